@@ -1,0 +1,31 @@
+#pragma once
+// The rows of UnitClasses.def.
+#include <string_view>
+
+#include "foundation/Enumerations.h"
+
+enum class ATTACK_RULE { RANDOM, SECOND, OWN };
+
+struct UnitClass {
+    SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    SOLDIER_RACE Race = SOLDIER_RACE::NONE;
+    std::string_view StatsTable;
+    int SummaryRow = 0;
+    std::string_view DesignName, TalentWord, NameTxtID, DescriptionTxtID, Prefab;
+    float BoundRange = 0, AttackFrames = 0, AttackDealDamageFrameIndex = 0,
+          RaiseFrameTimes = 0;  // world units, seconds
+
+    std::string_view SkeletonFolder, SkeletonFile, CardSprite, Sound, Rig, Drawing;
+    float GlowScaleX = 0, GlowScaleY = 0, GlowOffsetY = 0;
+    ATTACK_RULE Attack = ATTACK_RULE::RANDOM;
+
+    bool isCard() const { return !CardSprite.empty(); }
+    bool isMinion() const { return RaiseFrameTimes > 0 || Class == SOLDIER_CLASS::BOMB_SHIP_MINION; }
+};
+
+// The row of a class; an empty one for NONE, for the classes without a unit and for numbers that are no class.
+const UnitClass& unitClass(SOLDIER_CLASS soldierClass);
+
+// Classes that fight from afar; every other one is melee, whatever its weapon looks like.
+bool isRangerClass(SOLDIER_CLASS soldierClass);
+inline bool isMeleeClass(SOLDIER_CLASS soldierClass) { return !isRangerClass(soldierClass); }

@@ -1,0 +1,79 @@
+#include "engine/Text.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Json.h"
+
+using namespace engine;
+
+NAMED_ENUM(Metal, IRON, GOLD, SILVER)
+
+TEST(Text, NumbersReadTheSameEverywhere) {
+    EXPECT_EQ(join(10.0f, ' ', 12.5f, ' ', -0.0f, ' ', 31.1f, ' ', 0.1f + 0.2f), "10 12.5 0 31.1 0.3");
+    EXPECT_EQ(join(true, false, -7, Metal::GOLD), "TrueFalse-7GOLD");
+}
+
+TEST(Text, ParsingRefusesWhatIsNoNumber) {
+    EXPECT_EQ(parseInt(" +12 "), 12);
+    EXPECT_EQ(parseInt("-3"), -3);
+    for (const char* bad : {"", "1.5", "12x", "+-3", "99999999999", "0x10"}) EXPECT_FALSE(parseInt(bad)) << bad;
+    EXPECT_EQ(parseFloat("2.50"), 2.5f);
+    for (const char* bad : {"", "nan", "inf", "1,5"}) EXPECT_FALSE(parseFloat(bad)) << bad;
+}
+
+TEST(Text, EnumerationsKnowTheirNames) {
+    EXPECT_EQ(enumFromText<Metal>("SILVER"), Metal::SILVER);
+    EXPECT_EQ(enumFromText<Metal>("1"), Metal::GOLD);
+    for (const char* bad : {"TIN", "3", "-1", "", "silver"}) EXPECT_FALSE(enumFromText<Metal>(bad)) << bad;
+}
+
+TEST(Text, SplittingKeepsEmptyFields) { EXPECT_EQ(split("a  b ", ' '), (std::vector<std::string>{"a", "", "b", ""})); }
+
+TEST(Text, CuttingNeverHalvesACharacter) {
+    EXPECT_EQ(firstCharacters("Zoë Ångström", 5), "Zoë Å");
+    EXPECT_EQ(firstCharacters("a\xC3", 5), "a\xC3");
+}
+
+namespace {
+struct Coin {
+    int value = 1;
+    std::optional<std::string> stamp;
+    FIELDS(value, stamp)
+};
+struct Purse {
+    std::string owner;
+    std::vector<Coin> coins;
+    std::array<std::uint8_t, 2> pockets{};
+    Metal metal = Metal::IRON;
+    float weight = 0;
+    FIELDS(owner, coins, pockets, metal, weight)
+};
+}  // namespace
+
+TEST(Json, WritesKeysInOrderAndReadsThemBack) {
+    Purse purse{"Ann \"B\"\n", {{2, "x"}, {3, {}}}, {7, 255}, Metal::GOLD, 0.1f};
+    std::string text = json::toText(purse);
+    EXPECT_EQ(text, R"({"owner":"Ann \"B\"\u000a","coins":[{"value":2,"stamp":"x"},{"value":3,"stamp":null}],)"
+                    R"("pockets":[7,255],"metal":1,"weight":0.1})");
+    auto back = json::fromText<Purse>(text);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(json::toText(*back), text);
+}
+
+TEST(Json, SkipsWhatItDoesNotKnowAndKeepsDefaults) {
+    auto purse = json::fromText<Purse>(R"( { "new" : {"a":[1,{"b":null}]}, "coins":[{}] , "weight":2 } )");
+    ASSERT_TRUE(purse);
+    EXPECT_EQ(purse->coins.at(0).value, 1);
+    EXPECT_EQ(purse->weight, 2);
+}
+
+TEST(Json, BrokenTextFailsWithItsPlace) {
+    std::string deep(200, '[');
+    for (std::string bad : {std::string(R"({"owner":"x)"), std::string(R"({"pockets":[1,256]})"), "{\"new\":" + deep,
+                            std::string(R"({"pockets":[1,2,3]})"), std::string(R"({"metal":"GOLD"})"),
+                            std::string("{}x"), std::string(R"({"owner":"\u12"})"), std::string()}) {
+        std::string error;
+        EXPECT_FALSE(json::fromText<Purse>(bad, &error)) << bad;
+        EXPECT_NE(error.find("line 1"), std::string::npos) << error;
+    }
+}

@@ -1,0 +1,152 @@
+#include "engine/World.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Log.h"
+
+using namespace engine;
+
+namespace {
+
+// Writes down what happens to it.
+std::vector<std::string> diary;
+std::string told() {
+    std::string all;
+    for (auto& entry : diary) all += (all.empty() ? "" : " ") + entry;
+    diary.clear();
+    return all;
+}
+
+struct Witness : Component {
+    explicit Witness(std::string who = "w") : who(std::move(who)) {}
+    std::string who;
+    void created() override { diary.push_back(who + ":created"); }
+    void started() override { diary.push_back(who + ":started"); }
+    void update(float) override { diary.push_back(who + ":update"); }
+    void destroyed() override { diary.push_back(who + ":destroyed"); }
+};
+
+struct Plain : Component {
+    int value = 0;
+};
+
+class WorldTest : public testing::Test {
+protected:
+    void SetUp() override { diary.clear(); }
+    World world;
+};
+
+}  // namespace
+
+TEST_F(WorldTest, HooksComeInTheirOrder) {
+    SceneObject& o = world.create("o");
+    o.add<Witness>("a");
+    world.create("child", &o).add<Witness>("b");
+    EXPECT_EQ(told(), "a:created b:created");
+    world.step();
+    EXPECT_EQ(told(), "a:started b:started a:update b:update");
+    o.destroy();
+    EXPECT_TRUE(o.isDying());
+    EXPECT_EQ(told(), "");
+    world.step();
+    EXPECT_EQ(told(), "a:update b:update b:destroyed a:destroyed");
+}
+
+TEST_F(WorldTest, InactiveObjectsStartWhenTheyWakeUp) {
+    SceneObject& o = world.create("o");
+    o.setActive(false);
+    o.add<Witness>("a");
+    world.step();
+    EXPECT_EQ(told(), "a:created");
+    o.setActive(true);
+    world.step();
+    EXPECT_EQ(told(), "a:started a:update");
+}
+
+TEST_F(WorldTest, AFailureEndsOnlyItsOwnCall) {
+    struct Broken : Component {
+        void update(float) override { throw std::runtime_error("no target"); }
+    };
+    log::Capture lines;
+    world.create("bad").add<Broken>();
+    world.create("good").add<Witness>("g");
+    world.step();
+    EXPECT_EQ(told(), "g:created g:started g:update");
+    EXPECT_TRUE(lines.contains("update of bad: no target"));
+}
+
+TEST_F(WorldTest, ReferencesDieWithTheirObject) {
+    SceneObject& o = world.create("o");
+    Ref<Plain> ref(o.add<Plain>());
+    Ref<Plain> never;
+    o.destroy(0.05f);
+    world.run(0.04f);
+    EXPECT_TRUE(ref);
+    world.step();
+    EXPECT_TRUE(ref.isDead());
+    EXPECT_FALSE(never.isDead() || never.wasSet());
+}
+
+TEST_F(WorldTest, ARecycledObjectIsDeadToOldReferencesOnly) {
+    SceneObject& o = world.create("o");
+    Plain& plain = o.add<Plain>();
+    o.add<Witness>("a");
+    Ref<Plain> old(plain);
+    o.retire();
+    Ref<Plain> now(plain);
+    EXPECT_FALSE(old);
+    EXPECT_TRUE(now);
+    world.step();
+    EXPECT_EQ(told(), "a:created a:started a:update");  // it still lives
+    o.destroy();
+    world.step();
+    EXPECT_FALSE(now);
+}
+
+TEST_F(WorldTest, MirroredParentsKeepWorldPlaces) {
+    SceneObject& flipped = world.create("flipped");
+    flipped.setLocalScale({-1, 1, 1});
+    SceneObject& o = world.create("o");
+    o.setPosition({2, 1, 5});
+    o.setParent(&flipped, Keep::WORLD);
+    EXPECT_EQ(o.position(), Vec3(2, 1, 5));
+    EXPECT_EQ(o.localPosition(), Vec3(-2, 1, 5));
+    o.setX(3);
+    EXPECT_EQ(o.localPosition().x, -3);
+    flipped.setLocalScale({0, 0, 0});
+    o.setPosition({1, 1, 1});
+    EXPECT_TRUE(std::isfinite(o.position().x));
+}
+
+TEST_F(WorldTest, ScenesChangeAtTheEndOfTheFrameAndKeptObjectsStay) {
+    world.create("kept").keep();
+    world.create("old").add<Witness>("old");
+    world.setSceneBuilder([](World& w, const std::string& name) {
+        w.create(name).add<Witness>(name);
+        w.create("second").add<Witness>("second");
+    });
+    world.loadScene("Nowhere");
+    world.loadScene("Menu");
+    told();
+    world.step();
+    EXPECT_EQ(told(), "old:started old:update old:destroyed Menu:created second:created Menu:started second:started");
+    EXPECT_TRUE(world.find("kept") && world.find("Menu") && !world.find("old") && !world.find("Nowhere"));
+}
+
+TEST(Worlds, SettingsAndSingletonsBelongToOneWorld) {
+    static Singleton<Plain> Instance;
+    static WorldValue<int> SETTING{5};
+    World a, b;
+    Plain& plain = a.create("p").add<Plain>();
+    {
+        World::Use use(a);
+        Instance = &plain;
+        SETTING = 7;
+    }
+    World::Use use(b);
+    EXPECT_EQ(Instance.get(), nullptr);
+    EXPECT_EQ(SETTING, 5);
+    World::Use again(a);
+    EXPECT_EQ(Instance, &plain);
+    EXPECT_EQ(SETTING, 7);
+}

@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "engine/Log.h"
+#include "foundation/CharacterSoldierKind.h"
+#include "foundation/UnitClass.h"
+#include "foundation/VornGameObject.h"
+
+using engine::World;
+
+TEST(UnitClasses, EveryUnitHasItsRow) {
+    int cards = 0;
+    for (int i = 1; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
+        SOLDIER_CLASS c = static_cast<SOLDIER_CLASS>(i);
+        const UnitClass& unit = unitClass(c);
+        bool exists = c < SOLDIER_CLASS::SENTRY;
+        EXPECT_EQ(unit.Class, exists ? c : SOLDIER_CLASS::NONE) << engine::enumName(c);
+        if (!exists) continue;
+        EXPECT_FALSE(unit.Rig.empty() || unit.Drawing.empty() || unit.Prefab.empty()) << engine::enumName(c);
+        EXPECT_LT(unit.AttackDealDamageFrameIndex, unit.AttackFrames) << engine::enumName(c);
+        cards += unit.isCard();
+    }
+    EXPECT_EQ(cards, 27);
+    EXPECT_EQ(unitClass(static_cast<SOLDIER_CLASS>(99)).Class, SOLDIER_CLASS::NONE);
+}
+
+TEST(UnitKind, TakesAsManyTalentChoicesAsItHas) {
+    int four[] = {1, 0, 1, 1};
+    CharacterSoldierKind kind(SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, SOLDIER_SKIN_TYPE::GOLDEN, four);
+    EXPECT_EQ(kind.TalentBranchSelectedIndices, (std::array{1, 0, 1}));
+    EXPECT_EQ(CharacterSoldierKind().TalentBranchSelectedIndices, (std::array{0, 0, 0}));
+}
+
+namespace {
+struct Keeper : VornGameObject {
+    static inline engine::Singleton<Keeper> Instance;
+    bool deletesDuplicate = true;
+    explicit Keeper(bool deletesDuplicate = true) : deletesDuplicate(deletesDuplicate) {}
+    void created() override {
+        VornGameObject::created();
+        CreateSingleton(Instance, true, deletesDuplicate);
+    }
+};
+}  // namespace
+
+TEST(Singletons, TheFirstOneStaysAndADuplicateGoesAfterTheFrame) {
+    World world;
+    engine::log::Capture lines;
+    Keeper& first = world.create("first").add<Keeper>();
+    engine::Ref<Keeper> second(world.create("second").add<Keeper>());
+    EXPECT_EQ(lines.lines().at(0).text, "<>==### Duplicate Singleton ###==<>: second isDeleteDuplicate: True");
+    EXPECT_EQ(Keeper::Instance, &first);
+    EXPECT_TRUE(second);
+    world.loadScene("Menu");
+    world.step();
+    EXPECT_FALSE(second);
+    EXPECT_EQ(Keeper::Instance, &first);
+    first.DestroyVornGameObject();
+    world.step();
+    EXPECT_EQ(Keeper::Instance.get(), nullptr);
+}
