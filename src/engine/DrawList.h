@@ -1,6 +1,7 @@
 #pragma once
 // What a frame shows: quads in the order in which they are painted, in logical screen pixels with the origin at the
 // lower left. The platform hands it to the graphics card; without a window nobody does, and all else is the same.
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -14,20 +15,24 @@ struct Vertex {
     float x, y, u, v;
     std::uint32_t tint;  // r, g, b, a from the lowest byte
     std::uint32_t fill;  // a colour laid over the picture, its weight in a: the flash of a hit
+    std::uint32_t page;  // which of the batch's pages
 };
 
 enum class Blend { NORMAL, GLOW };
 
 class DrawList {
 public:
+    // One call to the graphics card. It reads several pages at once, so that pictures and texts may take turns.
     struct Batch {
-        PageId page;
+        static constexpr int kPages = 8;
+        std::array<PageId, kPages> pages;
+        std::uint32_t pageCount;
         Rect clip;                               // logical pixels
         std::uint32_t firstVertex, vertexCount;  // four vertices a quad
     };
 
-    // Begins a new frame; the clip is the whole screen.
-    void clear(Vec2 screenSize);
+    // Begins a new frame; the clip is all that the screen shows.
+    void clear(Rect visible);
 
     // The look of the quads that follow.
     void setBlend(Blend blend) { blend_ = blend; }
@@ -46,18 +51,18 @@ public:
     void pushClip(Rect window);
     void popClip();
     Rect clip() const { return clips_.back(); }
+    Rect visible() const { return clips_.front(); }
 
     const std::vector<Vertex>& vertices() const { return vertices_; }
     const std::vector<Batch>& batches() const { return batches_; }
-    Vec2 screenSize() const { return screenSize_; }
 
 private:
-    Vertex* add(PageId page);  // room for one quad
+    void add(PageId page, const Vec2 (&corners)[4], const Vec2 (&uv)[4], const std::uint32_t (&tints)[4]);
+    std::uint32_t slotOf(PageId page);  // in the batch that takes the next quad
 
     std::vector<Vertex> vertices_;
     std::vector<Batch> batches_;
     std::vector<Rect> clips_{Rect{}};
-    Vec2 screenSize_;
     Blend blend_ = Blend::NORMAL;
     std::uint32_t fill_ = 0;
 };
