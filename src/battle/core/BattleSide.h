@@ -1,0 +1,46 @@
+#pragma once
+// What this device knows of the two sides of a battle, with or without a window: built from their joins and kept up to
+// date by the commands that follow. Bot, timing, views and battle screen all read it here.
+#include <memory>
+#include <string_view>
+
+#include "battle/core/KingdomJoin.h"
+#include "battle/core/StaminaObject.h"
+#include "battle/core/UpgradeObject.h"
+#include "design/Records.h"
+
+class BattleSide : public KingdomJoin {  // Level is the kingdom's present level
+public:
+    BattleSide(const KingdomJoin& join, bool isHome);
+
+    // The card of that kind; null for minions, titans and archers.
+    const CharacterSoldierKind* card(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    // A unit of this side at the kingdom's present level, with the talents of its card.
+    Ser_Soldier design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    // The next kingdom level, paid as far as the stamina goes. Nothing at the last one.
+    void upgrade();
+
+    bool IsHome;  // this device's own side
+    StaminaObject StaminaManager;
+    UpgradeObject UpgradeManager;
+    bool ServerUpgradeAvaible = false;  // the host allows the next level
+    bool HasCastle = true, HasWall = true;
+    int Scores = 0;  // buildings of the other side that fell
+};
+
+class BattleSides {
+public:
+    explicit BattleSides(std::string homeID) : homeID_(std::move(homeID)) {}
+
+    BattleSide* home() const { return home_.get(); }    // null before its join
+    BattleSide* enemy() const { return enemy_.get(); }  // null before its join
+    BattleSide* find(std::string_view clientID) const;
+
+    void apply(const Command& command);
+    void update(float updateTime);  // stamina and upgrade clocks
+    void startClocks();
+
+private:
+    std::string homeID_;
+    std::unique_ptr<BattleSide> home_, enemy_;
+};
