@@ -9,8 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Component.h"
-#include "engine/DrawList.h"
+#include "engine/Drawable.h"
 #include "engine/SkeletonData.h"
 
 namespace engine {
@@ -35,9 +34,10 @@ private:
 };
 using SkeletonEntryPtr = std::shared_ptr<SkeletonEntry>;
 
-class Skeleton : public Component {
+class Skeleton : public Drawable, public Tinted {
 public:
-    Skeleton();
+    Skeleton() = default;
+    Skeleton(std::shared_ptr<const SkeletonData> data, std::shared_ptr<const SpriteSet> look);
     ~Skeleton() override;
 
     // Replaces the present animation at once. Never null: for an unknown name, which is logged and changes nothing, the
@@ -49,7 +49,9 @@ public:
     const SkeletonEntryPtr& current() const { return entry_; }
 
     float timeScale = 1;  // of the whole figure; 0 freezes it
-    Color color;
+
+    Color color() const override { return color_; }
+    void setColor(Color color) override { color_ = color; }
 
     // ---- notices ----
     using EventHandler = std::function<void(const std::string& event, const SkeletonEntryPtr&)>;
@@ -72,18 +74,24 @@ public:
     Vec2 boneLocalPlace(int bone) const;  // from the parent bone
     Vec2 bonePlace(int bone) const;       // from the object
     float boneAngle(int bone) const;      // degrees, from the object
-    Rect bounds() const;                  // of all pictures in the present pose, in the object's own space
+
+    void paint(const Painter& painter) const override;
+    Rect worldBounds() const override;  // of all pictures in the present pose
+
+    void created() override;
+    void activated(bool active) override;
 
 private:
     friend class SkeletonSystem;
+    friend class SkeletonNotices;
     struct Subscription;
     void step(float dt);
-    const std::vector<Affine>& pose() const;
 
     std::shared_ptr<const SkeletonData> data_;
     std::shared_ptr<const SpriteSet> look_;
     SkeletonEntryPtr entry_;
     std::vector<std::shared_ptr<Subscription>> subscriptions_;
+    Color color_;
 };
 
 // Keeps its object at the place and angle of a bone of a skeleton; switched off, it leaves the object alone.

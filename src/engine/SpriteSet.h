@@ -26,10 +26,17 @@ struct SpriteSet {
     std::vector<Joint> joints;
 
     const Sprite* find(std::string_view sprite) const;  // by its exact name, or null
+
+    SpriteSet() = default;
+    SpriteSet(const SpriteSet&) = delete;
+    SpriteSet& operator=(const SpriteSet&) = delete;
+    ~SpriteSet();  // releases its page
+
+    PageId page = 0;  // its own; the sprites may since have been packed on another one, see TexturePages::pack
 };
 
-// Reads a set and puts its pictures on texture pages, where they stay until the last holder lets go. Each call reads
-// anew: the resource store shares what it has loaded. Null when there is no such set; one that is broken logs a line.
-std::shared_ptr<const SpriteSet> loadSpriteSet(std::string_view name);
+// Reads a set and puts its pictures on a texture page. Each call reads anew: the resource store shares what it has
+// loaded. Null when there is no such set; one that is broken logs a line.
+std::shared_ptr<SpriteSet> loadSpriteSet(std::string_view name);
 
 }  // namespace engine
