@@ -7,7 +7,6 @@
 #include "battle/core/Command.h"
 #include "foundation/VornGameObject.h"
 
-class FieldController;
 class HostServerGameManager;
 class NetworkManager;
 class NetworkServerController;
@@ -41,12 +40,12 @@ public:
     PipeCommandController* PipeCommand_GC = nullptr;
     OuterDelayMethodController* OuterDelayMethod_GC = nullptr;
     NetworkServerController* NetworkServer_GC = nullptr;
-    FieldController* Field_GC = nullptr;
     TitanSpawnController* TitanSpawner_GC = nullptr;
     NetworkManager* Network_GC = nullptr;
     IBattleClient* Client_GC = nullptr;
     IBattleTutorial* Tutorial_GC = nullptr;
     IBattleController* Spawner_GC = nullptr;
+    IBattleController* Field_GC = nullptr;
     IBattleController* FieldGUI_GC = nullptr;
     IBattleController* NetworkNotification_GC = nullptr;
 

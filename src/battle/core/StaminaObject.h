@@ -1,0 +1,36 @@
+#pragma once
+// The stamina that pays for deployments and kingdom upgrades. Host, views and computer opponent keep one a kingdom; the
+// host's decides.
+#include <string>
+
+#include "battle/core/BattleSnapshot.h"
+
+class StaminaObject {
+public:
+    // Amount per period, period in seconds. Starts with 5 and stands still until StartRunning.
+    StaminaObject(std::string clientID, int level, float maxStamina, float staminaPerTotalTime, float totalTimeUpdate);
+
+    float GetCurrentStamina() const { return _CurrentStamina; }
+    float GetMaxStamina() const { return _MaxStamina; }
+    void SetCurrentStamina(float stamina) { _CurrentStamina = stamina; }
+    void StartRunning() { Running = true; }
+    void StopRunning() { Running = false; }
+    void UpdateStamina(float updateTime);
+    bool SpendStamina(int cost);  // false without a change when it does not suffice
+    void Upgrade(int level, int maxStamina, float staminaPerTotalTime, float totalTimeUpdate);
+    // For the view of this device's own kingdom, every frame: reports the stamina to the host every 1.5 s.
+    void UpdateSyncStamina(float updateTime);
+    // Takes over what the other device has reported; makes up for 0.3 s on the way. The clock value is not used.
+    void RefreshStamina(float reportedStamina, float clockValue);
+    StaminaJSONData ExportToNetworkData() const;
+    void ImportNetworkData(const StaminaJSONData& data);
+
+    std::string ClientID;
+    int Level = 1;
+    bool Running = false;
+
+private:
+    float _CurrentStamina = 5, _MaxStamina = 0;
+    float _StaminaPerTotalTime = 0, _TotalTimeUpdate = 1;
+    float _ReportStaminaTime = 0;
+};

@@ -1,0 +1,105 @@
+#pragma once
+// A figure of pictures on bones that plays one animation at a time, in the world or on the screen.
+//
+// Notices are queued and sent once every skeleton of the world has stepped, never inside a call to the skeleton; what
+// handlers cause in turn is sent in the next frame. Handlers may set animations, recycle or destroy the object.
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Drawable.h"
+#include "engine/SkeletonData.h"
+
+namespace engine {
+
+// One run of an animation, from set() until it is replaced.
+struct SkeletonEntry {
+    std::string name;
+    bool loop = false;  // may change while it runs
+    float length = 0;   // seconds
+    float timeScale = 1;
+    float trackTime = 0;       // seconds into the present round
+    float mixDuration = 0.1f;  // seconds in which the figure glides over from its last pose, 0: none
+    float mixTime = 0;         // how much of them is over
+    bool isComplete = false;   // has reached its end at least once
+    bool isEnded = false;      // replaced, cleared or played out
+
+private:
+    friend class Skeleton;
+    const SkeletonData::Animation* animation_ = nullptr;
+    std::size_t nextEvent_ = 0;
+    float steppedTo_ = 0;
+};
+using SkeletonEntryPtr = std::shared_ptr<SkeletonEntry>;
+
+class Skeleton : public Drawable, public Tinted {
+public:
+    Skeleton() = default;
+    Skeleton(std::shared_ptr<const SkeletonData> data, std::shared_ptr<const SpriteSet> look);
+    ~Skeleton() override;
+
+    // Replaces the present animation at once. Never null: for an unknown name, which is logged and changes nothing, the
+    // answer is an entry that has ended already.
+    SkeletonEntryPtr set(std::string_view animation, bool loop);
+    void clear();           // no animation; the figure stands as it is drawn
+    void setToSetupPose();  // forgets the pose it would glide over from
+    // The last animation that was set, also when it has played out (its last pose stays); null after clear().
+    const SkeletonEntryPtr& current() const { return entry_; }
+
+    float timeScale = 1;  // of the whole figure; 0 freezes it
+
+    Color color() const override { return color_; }
+    void setColor(Color color) override { color_ = color; }
+
+    // ---- notices ----
+    using EventHandler = std::function<void(const std::string& event, const SkeletonEntryPtr&)>;
+    using CompleteHandler = std::function<void(const SkeletonEntryPtr&)>;
+    using EndHandler = std::function<void(const SkeletonEntryPtr&, bool replaced)>;
+    int onEvent(EventHandler handler);
+    int onComplete(CompleteHandler handler);  // at the end of every round
+    int onEnd(EndHandler handler);            // once for each entry: replaced or cleared, or played out without loop
+    void unsubscribe(int subscription);
+
+    // ---- figure ----
+    // Takes another figure or look: drawn as it stands, opaque; animation and subscriptions are gone without notices.
+    void swap(std::shared_ptr<const SkeletonData> data, std::shared_ptr<const SpriteSet> look);
+    const std::shared_ptr<const SkeletonData>& data() const { return data_; }
+    const std::shared_ptr<const SpriteSet>& look() const { return look_; }
+
+    // Bones by their number in data()->bones. Places are in the object's own space: world units in the world, logical
+    // pixels on the screen.
+    int bone(std::string_view name) const { return data_ ? data_->bone(name) : -1; }
+    Vec2 boneLocalPlace(int bone) const;  // from the parent bone
+    Vec2 bonePlace(int bone) const;       // from the object
+    float boneAngle(int bone) const;      // degrees, from the object
+
+    void paint(const Painter& painter) const override;
+    Rect worldBounds() const override;  // of all pictures in the present pose
+
+    void created() override;
+    void activated(bool active) override;
+
+private:
+    friend class SkeletonSystem;
+    friend class SkeletonNotices;
+    struct Subscription;
+    void step(float dt);
+
+    std::shared_ptr<const SkeletonData> data_;
+    std::shared_ptr<const SpriteSet> look_;
+    SkeletonEntryPtr entry_;
+    std::vector<std::shared_ptr<Subscription>> subscriptions_;
+    Color color_;
+};
+
+// Keeps its object at the place and angle of a bone of a skeleton; switched off, it leaves the object alone.
+class BoneFollower : public Component {
+public:
+    Ref<Skeleton> skeleton;
+    std::string bone;
+    bool followsAngle = true;
+};
+
+}  // namespace engine
