@@ -55,9 +55,7 @@ void DrawList::clear(Rect visible) {
     fill_ = 0;
 }
 
-void DrawList::setFill(Color color, float weight) {
-    fill_ = weight <= 0 ? 0 : pack(color.r, color.g, color.b, weight);
-}
+void DrawList::setFill(Color color, float weight) { fill_ = weight <= 0 ? 0 : pack(color.r, color.g, color.b, weight); }
 
 void DrawList::sprite(const Sprite& sprite, const Affine& place, Color tint) {
     if (tint.a <= 0) return;

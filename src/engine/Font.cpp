@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <optional>
+#include <utility>
 
 #include "engine/Glyphs.h"
 #include "engine/Screen.h"

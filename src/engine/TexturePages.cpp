@@ -76,8 +76,7 @@ PageId TexturePages::pack(std::span<Sprite* const> sprites, int side) {
         x += kGap;
         y += kGap;
         for (int row = 0; row < job.height; ++row)
-            std::copy_n(job.from->row(job.top + row) + job.left, job.width,
-                        page.row(y + row) + x);
+            std::copy_n(job.from->row(job.top + row) + job.left, job.width, page.row(y + row) + x);
         auto scale = 1 / static_cast<float>(side);
         job.sprite->page = id;
         job.sprite->uv = {Vec2{static_cast<float>(x), static_cast<float>(y)} * scale,

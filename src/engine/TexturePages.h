@@ -12,7 +12,7 @@ namespace engine {
 
 struct TexturePage {
     int width = 0, height = 0;
-    std::vector<std::uint32_t> pixels;  // r, g, b, a from the lowest byte, premultiplied, first row on top
+    std::vector<std::uint32_t> pixels;   // r, g, b, a from the lowest byte, premultiplied, first row on top
     int changedFrom = 0, changedTo = 0;  // rows that the platform has not taken yet
     bool smooth = true;                  // stays quiet when shown smaller; off where pixels keep changing
 
@@ -26,7 +26,7 @@ public:
     TexturePages();
 
     PageId add(int width, int height, std::vector<std::uint32_t> pixels, bool smooth = true);
-    void release(PageId page);  // its number is given out again
+    void release(PageId page);             // its number is given out again
     TexturePage* find(PageId page) const;  // null when it was released
     int end() const { return static_cast<int>(pages_.size()); }
 
