@@ -33,16 +33,20 @@ public:
         std::uint64_t id;
         Ref<AudioSource> source;
         std::shared_ptr<const AudioClip> clip;
-        float loudness;  // without the source's volume
-        bool loops;      // the source's own clip, which follows its loop flag
+        float loudness;  // times the source's volume
+        bool follows;    // the source's own clip, which follows its loop flag
         double time;     // seconds played
-        float volume() const;
+
+        bool loops() const { return follows && source && source->loop; }
+        float volume() const { return source ? clamp01(source->volume * loudness) : 0; }
     };
     const std::vector<Voice>& voices() const { return voices_; }
     void step(World& world, float dt) override;
 
 private:
     friend class AudioSource;
+    void add(AudioSource& source, std::shared_ptr<const AudioClip> clip, float loudness, bool follows);
+
     std::vector<Voice> voices_;
     std::uint64_t next_ = 1;
 };

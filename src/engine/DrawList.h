@@ -58,7 +58,6 @@ public:
 
 private:
     void add(PageId page, const Vec2 (&corners)[4], const Vec2 (&uv)[4], const std::uint32_t (&tints)[4]);
-    std::uint32_t slotOf(PageId page);  // in the batch that takes the next quad
 
     std::vector<Vertex> vertices_;
     std::vector<Batch> batches_;

@@ -2,19 +2,24 @@
 // Small pictures that fly, glow and fade: dust, sparks, splashes, confetti.
 //
 // An effect is data, a file below assets/ or an element of a template:
-//   <particles duration="1" loop="false" sprite="effects/star" glow="true" max="50">
-//     <emit rate="20"/> <burst at="0" count="8"/>
-//     <shape angle="90" spread="40" radius="0.1"/>
-//     <life from="0.4" to="0.8"/> <speed from="1" to="2"/> <size from="12" to="20"/> <turn from="-90" to="90"/>
-//     <color t="0" value="#ffe27a" alpha="1" size="1"/> <color t="1" value="#ff8030" alpha="0" size="0.2"/>
+//   <particles duration="1" loop="false" sprite="effects/star" glow="true" rate="20" direction="90" spread="40"
+//              life="0.4 0.8" speed="100 200" size="12 20" turn="-90 90" gravity="0 -300">
+//     <burst at="0" count="8"/>
+//     <over t="0" color="#ffe27a"/> <over t="1" color="#ff8030" alpha="0" size="0.2"/>
 //   </particles>
-// Lengths are world units, sizes logical pixels, angles degrees, times seconds.
-#include <memory>
+// Every attribute is a field of ParticleEffect; a range of one number has no spread. Lengths are logical pixels, in the
+// world too; angles are degrees, times seconds.
+#include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/Drawable.h"
 #include "engine/World.h"
+
+namespace pugi {
+class xml_node;
+}
 
 namespace engine {
 
@@ -43,42 +48,61 @@ struct ParticleEffect {
 
     float rate = 0;  // a second
     std::vector<Burst> bursts;
-    float angle = 90, spread = 360;  // direction of flight and how far it may differ, all together
-    float radius = 0;                // of the circle in which they begin
-    Range life{0.5f, 0.5f}, speed, size{16, 16}, turn, startAngle;
-    Vec2 gravity;    // world units a second, every second
-    float drag = 0;  // part of the speed that is lost in a second
-    std::vector<Key> over;
+    float direction = 90, spread = 360;  // of flight, and how far it may differ, both sides together
+    Vec2 area;                           // half the width and height of the ellipse in which they begin
+    Range life{0.5f, 0.5f}, speed, size{16, 16}, angle, turn;
+    Vec2 gravity;           // change of speed in a second
+    float drag = 0;         // part of the speed that is lost in a second
+    std::vector<Key> over;  // colour and size over life, by t
+
+    // Reading the element. `set` takes one attribute; false: unknown, or a broken value. `sprites` finds pictures.
+    // The others give the reason in `error`.
+    using SpriteFinder = std::function<const Sprite*(std::string_view name)>;
+    bool set(std::string_view attribute, std::string_view value, const SpriteFinder& sprites);
+    bool readParts(const pugi::xml_node& element, std::string& error);  // what stands inside it
+    bool read(const pugi::xml_node& element, const SpriteFinder& sprites, std::string& error);
 };
 
 enum class Below { LEAVE, WITH };  // whether the particle systems below the object do the same
 
 class ParticleSystem : public Drawable {
 public:
+    ParticleSystem() = default;
+    explicit ParticleSystem(ParticleEffect effect) : effect(std::move(effect)) {}
+
     ParticleEffect effect;  // its own copy: duration, loop, life and colour may be changed at any time
 
-    void play(Below below = Below::WITH);     // goes on where it stopped
+    void play(Below below = Below::WITH);     // a new run, unless one is on
     void restart(Below below = Below::WITH);  // from time 0, without the old particles
     void stop(Below below = Below::WITH);     // nothing new; what flies plays out
     void clear(Below below = Below::WITH);    // stops, and what flies vanishes
     bool isPlaying() const { return playing_ || !particles_.empty(); }
     int count() const { return static_cast<int>(particles_.size()); }
 
+    void created() override;
     void activated(bool active) override;
+    void destroyed() override;
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;
-    void advance(float seconds);  // called every frame
 
 private:
+    friend class ParticleClock;
     struct Particle {
-        Vec2 at, speed;
+        Vec2 at, speed;  // in the object's space if they follow it, else in the world's
         float age, life, size, angle, turn;
     };
+    template <class Call>
+    void withThose(Below below, Call call);
+    void wake();
+    bool advance(float seconds);  // false when there is nothing left to do
     void emit(int count);
+    bool isOnCanvas() const;
+    Affine space() const;  // leads from pixels around the object to where the particles fly
 
     std::vector<Particle> particles_;
     float time_ = 0, owed_ = 0;
-    bool playing_ = false;
+    bool playing_ = false;  // emitting
+    bool awake_ = false;    // known to the clock
 };
 
 }  // namespace engine

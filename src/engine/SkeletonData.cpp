@@ -116,8 +116,7 @@ public:
 
     std::shared_ptr<SkeletonData> build() {
         addBones();
-        std::vector<pugi::xml_node> animations = rig_.animations();
-        for (pugi::xml_node a : animations) addAnimation(a, animations);
+        for (pugi::xml_node a : rig_.animations()) addAnimation(a);
         return data_;
     }
 
@@ -163,7 +162,7 @@ private:
         return nullptr;
     }
 
-    void addAnimation(pugi::xml_node node, const std::vector<pugi::xml_node>& all) {
+    void addAnimation(pugi::xml_node node) {
         rig_.allow(node, {"name", "seconds", "fit", "like"});
         SkeletonData::Animation animation;
         if (const char* like = node.attribute("like").value(); *like) {

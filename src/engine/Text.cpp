@@ -13,6 +13,31 @@ void appendNumber(std::string& out, T value, Options... options) {
     out.append(buffer, end);
 }
 
+// Seven digits of a number from 0.0001 to below 10,000,000, without the general road's long arithmetic. The product is
+// exact: a float has 24 bits, and 5 to the 10th power another 24.
+bool appendOrdinary(std::string& out, float value) {
+    constexpr double kPowers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10};
+    double size = std::abs(static_cast<double>(value));
+    if (!(size >= 1e-4 && size < 9999999)) return false;
+    int decimals = 0;
+    while (size * kPowers[decimals] < 1e6) ++decimals;
+    auto digits = static_cast<std::uint32_t>(std::nearbyint(size * kPowers[decimals]));
+    while (decimals > 0 && digits % 10 == 0) {
+        digits /= 10;
+        --decimals;
+    }
+    char buffer[16];
+    char* first = buffer + sizeof buffer;
+    for (int i = 0; digits > 0 || i <= decimals; ++i) {
+        if (i == decimals && i > 0) *--first = '.';
+        *--first = static_cast<char>('0' + digits % 10);
+        digits /= 10;
+    }
+    if (value < 0) *--first = '-';
+    out.append(first, buffer + sizeof buffer);
+    return true;
+}
+
 constexpr char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
 constexpr char upper(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; }
 
@@ -31,8 +56,10 @@ void appendText(std::string& out, std::int64_t value) { appendNumber(out, value)
 void appendText(std::string& out, std::uint64_t value) { appendNumber(out, value); }
 
 void appendText(std::string& out, float value) {
-    if (value == 0) value = 0;  // no "-0"
-    appendNumber(out, value, std::chars_format::general, 7);
+    if (value == 0)
+        out += '0';  // never "-0"
+    else if (!appendOrdinary(out, value))
+        appendNumber(out, value, std::chars_format::general, 7);
 }
 
 std::optional<std::int32_t> parseInt(std::string_view text) { return parseNumber<std::int32_t>(text); }

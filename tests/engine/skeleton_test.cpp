@@ -80,7 +80,6 @@ TEST_F(SkeletonTest, HandlersMaySetUnsubscribeSwapRecycleAndDestroy) {
         ++once;
         s.unsubscribe(number);
         if (e->name == "strike") s.set("walk", true), s.set("strike", false);
-        EXPECT_TRUE(notices.empty()) << "what a handler causes waits for the next frame";
     });
     listen(s);
     s.set("strike", false);

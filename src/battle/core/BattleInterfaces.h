@@ -1,10 +1,13 @@
 #pragma once
-// What the battle core knows of the floors above it. Views, input and tutorial implement these; a battle without a
-// window runs with HeadlessClient and without the rest.
+// What the battle core knows of the floors above it. Views, screen, input and tutorial implement these; a battle
+// without a window runs without any of them.
+#include <functional>
 #include <string>
+#include <string_view>
 
 #include "battle/core/Command.h"
 #include "engine/Vec.h"
+#include "foundation/Sticker.h"
 
 // A projectile or short effect that the main loop steps until it says that it is done.
 class IFreeGameObject {
@@ -15,19 +18,15 @@ public:
     virtual bool CanDestroy() const = 0;
 };
 
-// The view side of one battle on one device.
+// The views of one battle on one device. They draw; what the model waits for is settled by BattlePace.
 class IBattleClient {
 public:
     virtual ~IBattleClient() = default;
     virtual void Initialize() = 0;
-    virtual void UpdateClient(float updateTime) = 0;
-    // The role is settled: fixes this device's id and mirror and sends its join.
-    virtual void InitializeKingdom(const std::string& clientID, bool isHost, const std::string& playerName) = 0;
-    virtual void SetClientID(const std::string& clientID) = 0;
-    virtual const std::string& GetClientID() const = 0;
-    virtual engine::Vec3 GetWorldScale() const = 0;  // (-1, 1, 1) on the device that is not the host
-    virtual std::string GetEnemyName() const = 0;    // empty before the enemy has joined
+    // The role is settled, so ids and GetFlipFromWorld are too.
+    virtual void InitializeKingdom() = 0;
     virtual void OnExecuteCommands(std::uint32_t frameIndex, const Command& command) = 0;
+    virtual void UpdateClient(float updateTime) = 0;
 };
 
 // A part of the scene that the main loop sets up and steps: deployment input, field overlay, connection indicator.
@@ -36,6 +35,17 @@ public:
     virtual ~IBattleController() = default;
     virtual void Initialize() = 0;
     virtual void UpdateController(float updateTime) = 0;
+};
+
+// The screen over the battlefield, and the way out of a battle.
+class IBattleScreen {
+public:
+    virtual ~IBattleScreen() = default;
+    virtual void Initialize() = 0;
+    virtual void showPopUpDialog(const std::string& text, std::function<void()> onOK) = 0;
+    virtual void ShowEnemySticker(const Sticker& sticker) = 0;
+    virtual void LogEventDisconnected(bool isWin) = 0;
+    virtual void LoadingScene(std::string_view name) = 0;  // behind the loading screen
 };
 
 // What the tutorial holds back in the host model.

@@ -15,8 +15,11 @@ public:
 
     // The card of that kind; null for minions, titans and archers.
     const CharacterSoldierKind* card(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
-    // A unit of this side at the kingdom's present level, with the talents of its card.
-    Ser_Soldier design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    // A unit of this side with the talents of its card, at the kingdom's present level or at another one.
+    Ser_Soldier design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
+        return design(race, soldierClass, Level);
+    }
+    Ser_Soldier design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level) const;
     // The next kingdom level, paid as far as the stamina goes. Nothing at the last one.
     void upgrade();
 
@@ -26,11 +29,16 @@ public:
     bool ServerUpgradeAvaible = false;  // the host allows the next level
     bool HasCastle = true, HasWall = true;
     int Scores = 0;  // buildings of the other side that fell
+
+private:
+    friend class BattleSides;
+    void raiseLevel(bool isTutorial);  // the tutorial's upgrade is free
 };
 
 class BattleSides {
 public:
-    explicit BattleSides(std::string homeID) : homeID_(std::move(homeID)) {}
+    const std::string& homeID() const { return homeID_; }  // this device's client id, once the roles are chosen
+    void setHomeID(std::string clientID) { homeID_ = std::move(clientID); }
 
     BattleSide* home() const { return home_.get(); }    // null before its join
     BattleSide* enemy() const { return enemy_.get(); }  // null before its join
@@ -41,6 +49,7 @@ public:
     void startClocks();
 
 private:
+    void join(const KingdomJoin& join);
     std::string homeID_;
     std::unique_ptr<BattleSide> home_, enemy_;
 };

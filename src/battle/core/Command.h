@@ -58,6 +58,7 @@ public:
         fail("a member of an enumeration");
     }
     void appendTo(std::string& out) const;  // its text, as it travels
+    bool isText() const { return std::holds_alternative<std::string>(value_); }
 
 private:
     [[noreturn]] void fail(std::string_view wanted) const;

@@ -1,9 +1,14 @@
 #pragma once
 // Root of every battle scene: holds the controllers and steps them, one frame after the other, in a fixed order.
+//
+// The upper half of its parts makes a whole battle; the root adds them itself. The lower half belongs to a window and
+// is null without one: who adds such a part sets its pointer before the battle starts.
 #include <string>
 #include <vector>
 
 #include "battle/core/BattleInterfaces.h"
+#include "battle/core/BattlePace.h"
+#include "battle/core/BattleSide.h"
 #include "battle/core/Command.h"
 #include "foundation/VornGameObject.h"
 
@@ -23,25 +28,37 @@ public:
     void update(float updateTime) override;
     void destroyed() override;
 
-    bool GetIsHome(const std::string& clientID) const;  // this device's own side
+    const std::string& GetClientID() const { return Sides.homeID(); }  // of this device's own side
+    bool GetIsHome(const std::string& clientID) const { return clientID == Sides.homeID(); }
     bool GetIsHost() const;
-    engine::Vec3 GetFlipFromWorld() const;
+    engine::Vec3 GetFlipFromWorld() const;  // (-1, 1, 1) on the device that is not the host
     int GetFlipFromSide(const std::string& clientID) const { return GetIsHome(clientID) ? 1 : -1; }
     bool IsIntoReplayMode() const;
+
+    // A command reaches what this device shows: sides, pace, titan timer, then the views.
+    void OnExecuteCommands(std::uint32_t frameIndex, const Command& command);
+
+    // Ways out before the end. None of them does anything once the battle is complete.
     void ReturnToMenuFromGoToBackgroundState();
     void OnPlayerDisconnect();
     void OnOtherPlayerDisconnect();
+
+    void SendPlayerSticker(const Sticker& sticker);
+    void OnPlayerRecieveSticker(const Sticker& sticker);
 
     // For the host model: a view command stamped with the current key frame.
     void report(COMMAND_ID id, std::initializer_list<Parameter> parameters);
     HostServerGameManager* host() const;  // null on the device that does not host
 
-    // Parts of the scene; the lower half is missing in a battle without a window.
     PipeCommandController* PipeCommand_GC = nullptr;
     OuterDelayMethodController* OuterDelayMethod_GC = nullptr;
     NetworkServerController* NetworkServer_GC = nullptr;
     TitanSpawnController* TitanSpawner_GC = nullptr;
-    NetworkManager* Network_GC = nullptr;
+    BattleSides Sides;
+    BattlePace Pace{*this};
+    NetworkManager* Network_GC = nullptr;  // lives longer than the scene; null when nobody plays online
+
+    IBattleScreen* Screen_GC = nullptr;
     IBattleClient* Client_GC = nullptr;
     IBattleTutorial* Tutorial_GC = nullptr;
     IBattleController* Spawner_GC = nullptr;
@@ -52,4 +69,8 @@ public:
     std::vector<IFreeGameObject*> IFreeGameObjetList;
     bool IsCompleteBattle = false;    // the battle is over for this device
     bool IsPausedEntireGame = false;  // the main loop stands still
+
+private:
+    void updateFreeObjects(float updateTime);
+    void endByDisconnection(bool isWin, const std::string& text);
 };

@@ -10,6 +10,7 @@
 #include "battle/core/BattleTypes.h"
 #include "battle/core/BuffEffect.h"
 #include "battle/core/Command.h"
+#include "battle/core/FieldGeometry.h"
 #include "battle/core/IServerBattleObject.h"
 #include "battle/core/VornPhysicsBody.h"
 
@@ -66,7 +67,14 @@ public:
     virtual bool CheckIntoPillarAttackRange(const ServerPillar& targetPillar);
     virtual void ChangeTarget(const std::string& clientID, int teamID, int soldierID);
     virtual IServerBattleObject* GetNearestEnemyTarget();
+    // For GetNearestEnemyTarget: as long as there is another one, an enemy of the second choice is left alone.
+    virtual bool isSecondChoice(const ServerSoldier&) const { return false; }
     virtual engine::Vec3 DetectEnemyPosition(const IServerBattleObject& enemy);
+    // For UpdateSoldierFind: whether it takes the road through the gate to get at the enemy.
+    virtual bool isFenceInTheWay(const IServerBattleObject& enemy) const {
+        return SoldierType != SOLDIER_TYPE::AIR &&
+               FieldGeometry::get().CheckLineIntersectWithFence(GetPosition(), enemy.GetPosition());
+    }
     virtual void DoneAttackRound();
     virtual void CheckDeathState();
     virtual engine::Vec2 GetPillarOffsetPos(const IServerBattleObject& pillar);

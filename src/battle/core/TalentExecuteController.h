@@ -4,10 +4,12 @@
 // by all units that were built from that record.
 #include <string>
 
+#include "battle/core/BattleTypes.h"
 #include "foundation/CharacterSoldierKind.h"
 
 class IServerBattleObject;
 class ServerSoldier;
+class Talent;
 
 struct DealDamage {
     int damage;
@@ -37,6 +39,8 @@ public:
     virtual void ExecuteAtDealDamage(int level, DealDamage hit) = 0;
     // Takes what the talents leave of the damage from the unit's hit points. Sends no injury command.
     virtual void ExecuteAtTakeDamage(int level, TakeDamage hit) = 0;
+    // The chosen talent of that kind that a unit of this level has, or null.
+    virtual const Talent* GetTalent(int level, TALENT_ID talentID) const = 0;
 
     CharacterSoldierKind SoldierKind;
 };

@@ -1,0 +1,72 @@
+#include "battle/core/KingdomJoin.h"
+
+#include <algorithm>
+
+namespace {
+constexpr std::size_t kFirstDeckParameter = 10;
+constexpr int kLongestName = 40, kLongestAnnounce = 80;  // characters; what goes beyond was never typed in this game
+
+std::string shown(const Parameter& text, int length) {
+    std::string value = withBlanks(text.asText());
+    return std::string(engine::firstCharacters(value, length));
+}
+}  // namespace
+
+std::string withoutBlanks(std::string text) {
+    std::replace(text.begin(), text.end(), ' ', '|');
+    return text;
+}
+
+std::string withBlanks(std::string text) {
+    std::replace(text.begin(), text.end(), '|', ' ');
+    return text;
+}
+
+KingdomJoin::KingdomJoin(const Command& command)
+    : ClientID(command.at(0).asText()),
+      Level(command.at(1).asInt()),
+      IsHost(command.at(2).asBool()),
+      Name(shown(command.at(3), kLongestName)),
+      TrophyScore(command.at(4).asInt()),
+      Announce(shown(command.at(5), kLongestAnnounce)),
+      PlayerLevel(command.at(6).asInt()),
+      MiniMap(command.at(7).asEnum<MINI_MAP>()) {
+    std::string talents = command.at(8).asText();
+    int first = command.at(9).asInt();
+    if (first < 0) throw CommandError("the deck begins before the first parameter");
+    auto at = static_cast<std::size_t>(first);
+    bool hasSkins = at + 2 * kSlots < command.Parameters.size();
+    if (talents.size() < 3 * kSlots) throw CommandError("a deck slot has no talent branches");
+    for (std::size_t i = 0; i < kSlots; ++i) {
+        Deck[i].SoldierRace = command.at(at + 2 * i).asEnum<SOLDIER_RACE>();
+        Deck[i].SoldierClass = command.at(at + 2 * i + 1).asEnum<SOLDIER_CLASS>();
+        if (hasSkins) Deck[i].SoldierSkinType = command.at(at + 2 * kSlots + i).asEnum<SOLDIER_SKIN_TYPE>();
+        for (std::size_t level = 0; level < 3; ++level) {
+            char digit = talents[3 * i + level];
+            if (digit < '0' || digit > '9') throw CommandError("a talent branch is no digit");
+            Deck[i].TalentBranchSelectedIndices[level] = digit - '0';
+        }
+    }
+}
+
+std::vector<Parameter> KingdomJoin::parameters() const {
+    std::string talents;
+    for (const CharacterSoldierKind& kind : Deck)
+        for (int branch : kind.TalentBranchSelectedIndices) talents += static_cast<char>('0' + branch);
+    std::vector<Parameter> all = {ClientID,
+                                  Level,
+                                  IsHost,
+                                  withoutBlanks(Name),
+                                  TrophyScore,
+                                  withoutBlanks(Announce),
+                                  PlayerLevel,
+                                  static_cast<int>(MiniMap),
+                                  std::move(talents),
+                                  static_cast<int>(kFirstDeckParameter)};
+    for (const CharacterSoldierKind& kind : Deck) {
+        all.push_back(static_cast<int>(kind.SoldierRace));
+        all.push_back(static_cast<int>(kind.SoldierClass));
+    }
+    for (const CharacterSoldierKind& kind : Deck) all.push_back(static_cast<int>(kind.SoldierSkinType));
+    return all;
+}
