@@ -28,8 +28,11 @@ function(add_floor name)
   endif()
 endfunction()
 
-# A program on top of all floors that exist so far.
+# A program on top of all floors that exist so far. It finds the baked assets in place.
 function(add_program name)
   add_executable(${name} ${ARGN})
   target_link_libraries(${name} PRIVATE ${FLOORS})
+  if(NOT name STREQUAL bake)
+    add_dependencies(${name} assets)
+  endif()
 endfunction()

@@ -1,0 +1,41 @@
+#pragma once
+// One drawing in the short form of assets/README.md.
+#include <optional>
+#include <pugixml.hpp>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/Files.h"
+#include "engine/Vec.h"
+
+struct Drawing {
+    struct Part {
+        std::string id;
+        std::optional<engine::Rect> box;  // the whole picture, where it is more than what is painted
+        std::array<float, 4> cuts{};      // left, top, right, bottom, in drawing units
+    };
+    struct Point {
+        std::string name;
+        engine::Vec2 place;
+    };
+
+    explicit Drawing(const engine::files::Path& path);
+
+    bool isFigure() const { return foot.has_value(); }
+    const Point* point(const std::string& name) const;
+
+    engine::files::Path path;
+    engine::Rect view;                            // y down, like all places in a drawing
+    float perPixel = 1;                           // drawing units to a logical pixel
+    std::vector<std::vector<std::string>> looks;  // of each group at most one sheet is laid over the base
+    std::vector<Part> parts;                      // back to front
+    std::vector<Point> points;
+    std::optional<engine::Vec2> foot;
+    std::string svg;                // plain, with light and outlines
+    std::set<std::string> classes;  // that it uses
+
+private:
+    void readPoints(pugi::xml_node root);
+    void readParts(pugi::xml_node root);
+};
