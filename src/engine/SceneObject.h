@@ -16,6 +16,7 @@
 
 namespace engine {
 
+class Drawable;
 class Rectangle;
 class World;
 
@@ -54,6 +55,8 @@ public:
     T& add(Args&&... args) {
         auto component = std::make_unique<T>(std::forward<Args>(args)...);
         T& added = *component;
+        if constexpr (std::is_same_v<T, Rectangle>) rectangle_ = &added;
+        if constexpr (std::is_base_of_v<Drawable, T>) drawable_ = &added;
         attach(std::move(component), detail::hooksOf<T>());
         return added;
     }
@@ -106,9 +109,9 @@ public:
     Vec3 toLocal(Vec3 world) const;
     const Affine& transform() const;  // local to world, flat
 
-    // The screen rectangle, for objects that have one.
+    // The screen rectangle and the component that paints (the last one added), for objects that have one.
     Rectangle* rectangle() const { return rectangle_; }
-    void setRectangle(Rectangle* rectangle) { rectangle_ = rectangle; }
+    Drawable* drawable() const { return drawable_; }
 
     // ---- life ----
     void destroy(float delay = 0);  // seconds of game time; the earliest request counts
@@ -141,6 +144,7 @@ private:
     std::vector<SceneObject*> children_;
     std::vector<std::unique_ptr<Component>> components_;
     Rectangle* rectangle_ = nullptr;
+    Drawable* drawable_ = nullptr;
 
     Vec3 localPosition_, localAngles_, localScale_{1, 1, 1};
     mutable Affine transform_;

@@ -38,13 +38,12 @@ class Skeleton : public Drawable, public Tinted {
 public:
     Skeleton() = default;
     Skeleton(std::shared_ptr<const SkeletonData> data, std::shared_ptr<const SpriteSet> look);
-    ~Skeleton() override;
 
     // Replaces the present animation at once. Never null: for an unknown name, which is logged and changes nothing, the
     // answer is an entry that has ended already.
     SkeletonEntryPtr set(std::string_view animation, bool loop);
     void clear();           // no animation; the figure stands as it is drawn
-    void setToSetupPose();  // forgets the pose it would glide over from
+    void setToSetupPose();  // the next animation doesn't glide over from the last pose
     // The last animation that was set, also when it has played out (its last pose stays); null after clear().
     const SkeletonEntryPtr& current() const { return entry_; }
 
@@ -68,8 +67,8 @@ public:
     const std::shared_ptr<const SkeletonData>& data() const { return data_; }
     const std::shared_ptr<const SpriteSet>& look() const { return look_; }
 
-    // Bones by their number in data()->bones. Places are in the object's own space: world units in the world, logical
-    // pixels on the screen.
+    // Bones by their number in data()->bones; -1 stands for the foot. Places are in the object's own space: world units
+    // in the world, logical pixels on the screen.
     int bone(std::string_view name) const { return data_ ? data_->bone(name) : -1; }
     Vec2 boneLocalPlace(int bone) const;  // from the parent bone
     Vec2 bonePlace(int bone) const;       // from the object
@@ -79,27 +78,48 @@ public:
     Rect worldBounds() const override;  // of all pictures in the present pose
 
     void created() override;
+    void destroyed() override;
     void activated(bool active) override;
 
 private:
     friend class SkeletonSystem;
-    friend class SkeletonNotices;
+    struct Notice;
     struct Subscription;
+
     void step(float dt);
+    void advance(SkeletonEntry& entry, float seconds);
+    void end(bool replaced);
+    void notify(Notice notice);
+    void deliver(const Notice& notice);
+    int subscribe(Subscription subscription);
+    void updatePose() const;
+    void forgetPose();
+    float unitsPerPixel() const;
 
     std::shared_ptr<const SkeletonData> data_;
     std::shared_ptr<const SpriteSet> look_;
     SkeletonEntryPtr entry_;
     std::vector<std::shared_ptr<Subscription>> subscriptions_;
+    int nextSubscription_ = 1;
+    int figure_ = 0;  // counts swaps: notices of an earlier figure are void
     Color color_;
+
+    // Worked out only when somebody looks: a battle without a window never poses a bone.
+    mutable bool posed_ = false;           // the pose below is that of the present moment
+    mutable std::vector<BonePose> local_;  // empty: no pose was shown since the figure appeared
+    mutable std::vector<Affine> place_;    // pixels, from the foot
+    std::vector<BonePose> mixFrom_;
 };
 
-// Keeps its object at the place and angle of a bone of a skeleton; switched off, it leaves the object alone.
+// Keeps its object at a bone of a skeleton that hangs on the same parent. Switched off, it leaves the object alone.
 class BoneFollower : public Component {
 public:
     Ref<Skeleton> skeleton;
     std::string bone;
     bool followsAngle = true;
+
+    void created() override;
+    void follow();
 };
 
 }  // namespace engine

@@ -4,7 +4,9 @@
 #include <cstdlib>
 #include <utility>
 
+#include "engine/Drawable.h"
 #include "engine/Log.h"
+#include "engine/Rectangle.h"
 
 namespace engine {
 
@@ -208,11 +210,17 @@ SceneObject& World::create(std::string name, SceneObject* parent) {
     return object;
 }
 
-World::Building::Building(World& world) : world_(world), outer_(std::exchange(world.building_, &added_)) {}
+World::Building::Building(World& world, bool forReading)
+    : world_(world), forReading_(forReading), outer_(std::exchange(world.building_, &added_)) {}
 
 World::Building::~Building() {
     world_.building_ = nullptr;  // hooks that build something themselves do it at once
-    for (std::size_t i = 0; i < added_.size(); ++i) world_.callCreated(*added_[i]);
+    for (std::size_t i = 0; i < added_.size(); ++i) {
+        if (forReading_)
+            added_[i]->gone_ = true;
+        else
+            world_.callCreated(*added_[i]);
+    }
     world_.building_ = outer_;
 }
 
@@ -294,6 +302,9 @@ void World::callDestroyed(Component& component) {
 
 // Takes a component out of every list that knows it.
 void World::forget(Component& component) {
+    SceneObject& object = component.object();
+    if (object.rectangle_ == &component) object.rectangle_ = nullptr;
+    if (object.drawable_ == &component) object.drawable_ = nullptr;
     endRoutines(component);
     std::erase_if(routines_, [&](const auto& task) { return &task->owner() == &component; });
     auto blank = [&](std::vector<Component*>& list) {

@@ -78,16 +78,18 @@ public:
                 if (dynamic_cast<Component*>(match)->object().isActive()) found.push_back(match);
         return found;
     }
-    // While one of these lives, creation hooks wait until the whole tree is built, filled and bound.
+    // While one of these lives, creation hooks wait until the whole tree is built, filled and bound. A tree that is
+    // only there to be read never gets any hook.
     class Building {
     public:
-        explicit Building(World& world);
+        explicit Building(World& world, bool forReading = false);
         ~Building();
         Building(const Building&) = delete;
         Building& operator=(const Building&) = delete;
 
     private:
         World& world_;
+        bool forReading_;
         std::vector<Component*> added_;
         std::vector<Component*>* outer_;
     };
@@ -115,6 +117,21 @@ public:
         std::size_t number = typeNumber<FrameSystem, T>();
         if (!systemSlot(number)) addSystem(number, T::kStage, std::make_unique<T>());
         return *static_cast<T*>(systemSlot(number));
+    }
+
+    // The same for a part that has no work of its own in a frame.
+    template <class T>
+    T& part() {
+        std::shared_ptr<void>& slot = valueSlot(typeNumber<struct ValueFamily, T>());
+        if (!slot) {
+            std::shared_ptr<T> made;
+            if constexpr (std::is_constructible_v<T, World&>)
+                made = std::make_shared<T>(*this);
+            else
+                made = std::make_shared<T>();
+            slot = std::move(made);
+        }
+        return *static_cast<T*>(slot.get());
     }
 
     // From any thread: runs once, at the beginning of the next frame.
