@@ -32,8 +32,16 @@ COLUMN(rangeBack, Range_Back, range_back)
 COLUMN(deployTime, Deploy_Time, deploy_time)
 COLUMN(size, Size, size)
 COLUMN(target, Target, target)
-COLUMN(cost, Cost, cost)
 #undef COLUMN
+template <class Row>
+int cost(const Row& row) {
+    if constexpr (requires { row.Cost; })
+        return row.Cost;
+    else if constexpr (requires { row.cost; })
+        return row.cost;
+    else
+        return 0;  // titans come by themselves
+}
 
 // What a class has beyond the common figures.
 template <class Row>
@@ -125,7 +133,7 @@ void addFigures(Ser_Soldier& s, const Row& row) {
     s.RangeBack = rangeBack(row);
     s.Deploy_Time = deployTime(row);
     s.Size = size(row);
-    if constexpr (requires { cost(row); }) s.Cost = cost(row);
+    s.Cost = cost(row);
     s.MinDamage = s.MaxDamage = cutToInt(damage(row));
 }
 // The archers on the wall take theirs from the wall.

@@ -17,7 +17,9 @@ struct Pool {
         if (!kind.isEmpty()) kinds.push_back(kind);
     }
     void add(const DesignRows::Unlock_Pool& row) {
-        for (std::string_view name : {row.Pool_1, row.Pool_2, row.Pool_3, row.Pool_4}) add(name);
+        for (std::string_view name :
+             std::initializer_list<std::string_view>{row.Pool_1, row.Pool_2, row.Pool_3, row.Pool_4})
+            add(name);
     }
 };
 

@@ -82,16 +82,16 @@ struct Types {
 };
 struct Values {
     Cells& cells;
-    void operator()(std::string_view column, int& value) { value = number(column, engine::parseInt); }
-    void operator()(std::string_view column, float& value) { value = number(column, engine::parseFloat); }
+    void operator()(std::string_view column, int& value) { number(column, value, engine::parseInt); }
+    void operator()(std::string_view column, float& value) { number(column, value, engine::parseFloat); }
     void operator()(std::string_view, std::string& value) { value = cells.next(); }
 
-    template <class Parse>
-    auto number(std::string_view column, Parse parse) {
+    template <class Number>
+    void number(std::string_view column, Number& value, std::optional<Number> (*parse)(std::string_view)) {
         std::string_view cell = cells.next();
-        auto value = parse(cell);
-        if (!value) cells.fail(engine::join("\"", cell, "\" is no number for ", column));
-        return *value;
+        auto parsed = parse(cell);
+        if (!parsed) cells.fail(engine::join("\"", cell, "\" is no number for ", column));
+        value = *parsed;
     }
 };
 
