@@ -2,7 +2,6 @@
 #include <cmath>
 #include <limits>
 
-#include "battle/core/FieldGeometry.h"
 #include "battle/core/ServerSoldier.h"
 #include "battle/core/StepToward.h"
 #include "battle/core/UnitWalk.h"
@@ -38,8 +37,7 @@ void ServerSoldier::UpdateSoldierFind(float updateTime) {
         report(COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE,
                {enemy->GetClientId(), enemy->GetIBattleObjectPillarId(), enemy->GetIBattleObjectTeamId(),
                 enemy->GetIBattleObjectSoldierId(), _TargetPosition.x, _TargetPosition.y});
-    } else if (SoldierType != SOLDIER_TYPE::AIR &&
-               FieldGeometry::get().CheckLineIntersectWithFence(GetPosition(), enemy->GetPosition())) {
+    } else if (isFenceInTheWay(*enemy)) {
         takeRoadThroughGate(*enemy);
     } else {
         chase(*enemy);
@@ -85,17 +83,21 @@ IServerBattleObject* ServerSoldier::GetNearestEnemyTarget() {
 
     ServerSoldier* best = nullptr;
     float bestDistance = std::numeric_limits<float>::max();  // squared
-    bool isBestAir = false;
+    bool isBestAir = false, isBestSecond = false;
     auto consider = [&](ServerSoldier& enemy) {
         const Vec3 way = enemy.GetPosition() - position;
         const float distance = way.lengthSquared();
         const bool isAir = prefersAir && enemy.SoldierType == SOLDIER_TYPE::AIR;
-        if (isAir == isBestAir ? distance >= bestDistance : isBestAir) return;
+        const bool isNearer = distance < bestDistance || isAir != isBestAir;
+        if ((isBestAir && !isAir) || (!isNearer && !isBestSecond)) return;
         const float reach = enemy.BoundRange + (isArcher || way.x * ahead > 0 ? reachAhead : reachAround);
         if (distance > reach * reach) return;
+        const bool isSecond = isSecondChoice(enemy);
+        if (best && (isSecond == isBestSecond ? !isNearer : isSecond)) return;
         best = &enemy;
         bestDistance = distance;
         isBestAir = isAir;
+        isBestSecond = isSecond;
     };
     if (State != SOLDIER_STATE::DEPLOY && State != SOLDIER_STATE::DEATH)
         walkUnits(own, {.Types = TargetTypes}, consider);
