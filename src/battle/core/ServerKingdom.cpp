@@ -1,6 +1,7 @@
 #include "battle/core/ServerKingdom.h"
 
 #include "battle/core/GameManagerController.h"
+#include "battle/core/HostServerGameManager.h"
 #include "battle/core/ServerSoldier.h"
 #include "battle/core/ZaviVaviraGameUtil.h"
 #include "design/DesignHelper.h"
