@@ -36,7 +36,9 @@ void AudioSystem::add(AudioSource& source, std::shared_ptr<const AudioClip> clip
 void AudioSystem::step(World&, float) {
     std::erase_if(voices_, [](Voice& v) {
         v.time += kStep;
-        return !v.source || (!v.loops() && v.time >= static_cast<double>(v.clip->length()));
+        double length = v.clip->length();
+        if (v.loops() && v.time >= length) v.time -= length;
+        return !v.source || v.time >= length;
     });
 }
 

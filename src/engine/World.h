@@ -209,6 +209,10 @@ private:
     std::vector<std::function<void()>> posted_;
 };
 
+// What the numbers of the slots below count; declared here, since a name first used inside a template is its own.
+struct SingletonFamily;
+struct ValueFamily;
+
 // The one object of a class in the current world: static inline Singleton<AudioController> Instance;
 template <class T>
 class Singleton {
@@ -223,7 +227,7 @@ public:
     }
 
 private:
-    static void*& slot() { return World::current().singletonSlot(World::typeNumber<struct SingletonFamily, T>()); }
+    static void*& slot() { return World::current().singletonSlot(World::typeNumber<SingletonFamily, T>()); }
 };
 
 // A changing static of the game, with its own copy in every world:
@@ -231,7 +235,7 @@ private:
 template <class T>
 class WorldValue {
 public:
-    WorldValue(T initial = T()) : initial_(std::move(initial)), number_(World::nextNumber<struct ValueFamily>()) {}
+    WorldValue(T initial = T()) : initial_(std::move(initial)), number_(World::nextNumber<ValueFamily>()) {}
     WorldValue(const WorldValue&) = delete;
 
     T& get() const {

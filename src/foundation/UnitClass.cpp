@@ -16,7 +16,7 @@ constexpr auto kUnitClasses = [] {
                                 talent,                                                                     \
                                 name,                                                                       \
                                 description,                                                                \
-                                prefab,                                                                     \
+                                #prefab,                                                                    \
                                 bound,                                                                      \
                                 attack,                                                                     \
                                 hit,                                                                        \

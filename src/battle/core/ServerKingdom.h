@@ -17,11 +17,11 @@ class HostServerGameManager;
 
 class ServerKingdom {
 public:
-    // A home kingdom belongs to this device; it stands on the left and advances to the right.
+    // With its buildings, archers and cannon. A home kingdom belongs to this device; it stands on the left and advances
+    // to the right.
     ServerKingdom(HostServerGameManager& host, const KingdomJoin& join, int kingdomID, bool isHome);
     ~ServerKingdom();
 
-    void CreateCannon(engine::Vec3 position);
     std::array<int, 3> GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const;
 
     // Builds a team, adds it and pays for it, whether or not the stamina suffices. Nothing is built and null returned
@@ -66,9 +66,7 @@ public:
     int NumberScore = 0;          // buildings that it has destroyed
 
 private:
-    void raiseLevel(bool isTutorial);
-    Ser_Soldier designOf(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
-                         const std::array<int, 3>& talentBranchIndices) const;
+    Ser_OverallParameters raiseLevel();
 
     HostServerGameManager& host_;
     bool isHome_;

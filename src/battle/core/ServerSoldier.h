@@ -109,6 +109,7 @@ public:
     IServerBattleObject* GetEnemyTarget() const { return _EnemyTarget; }
     void SetTeamTarget(IServerBattleObject* target);
     bool IsHaveBuff(BUFF_EFFECT_TYPE buffType) const;
+    void SetDeath();                // at once, whatever its hit points
     bool hasDamageTalents() const;  // its talents see every hit that it deals or takes
     SoldierJSONData ExportPlayerToNetworkData() const;
     std::string ExportPLayerBuffDataToString() const { return {}; }
@@ -153,4 +154,10 @@ protected:
 
     static constexpr float _PHYSICS_COOLDOWN_TIME_MAX = 0.2f;
     static constexpr float _PhysicsSyncPositionDelay = 0.006666667f;
+
+private:
+    void chase(IServerBattleObject& enemy);
+    void takeRoadThroughGate(const IServerBattleObject& enemy);
+    void applyPush(float updateTime, bool isStunned);
+    bool isPushedIntoEnemyWall() const;
 };

@@ -68,8 +68,8 @@ public:
 
 private:
     void UpdateTeamMarching(float updateTime);
-    void marchTo(IServerBattleObject& enemy, float updateTime);
-    void reportTarget();
+    void takeRoadThroughGate(const IServerBattleObject& enemy);
+    void marchTo(IServerBattleObject& enemy);
     float spread() const;
 
     ServerKingdom& kingdom_;

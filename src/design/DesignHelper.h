@@ -1,0 +1,100 @@
+#pragma once
+// Everything that the rest of the game asks of the design tables. Every answer is a fresh value of the caller's own.
+// A row that does not exist raises std::out_of_range: levels also come from files and from the other device.
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "design/AIRecords.h"
+#include "design/Records.h"
+#include "foundation/CharacterSoldierKind.h"
+
+struct Ser_PlayerDesignData;
+
+namespace DesignHelper {
+
+// ---- units ----
+
+// One kind at a unit level with its talents, in world units and seconds: what an army is built from. Empty for a class
+// that its race does not know; a team of Size 0 must not be made.
+Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int talentBranchLevel1 = 0,
+                                 int talentBranchLevel2 = 0, int talentBranchLevel3 = 0);
+
+// GetDesignSoldierClassShaman(level) and so on, one for every row of UnitClasses.def: the raw figures of one class in
+// design pixels, without talents.
+#define UNIT(class, race, table, row, design, talent, name, description, prefab, ...) \
+    Ser_Soldier GetDesignSoldierClass##prefab(int level);
+#include "foundation/UnitClasses.def"
+
+void ConvertProperties(Ser_Soldier& record);                    // from design pixels to world units
+SOLDIER_TYPE GetSoldierTypeFromString(std::string_view text);   // "air", "tower", anything else is ground
+SoldierTypes GetSoldierTypesFromString(std::string_view text);  // "air and ground"
+
+// ---- buildings and kingdoms, by kingdom level ----
+
+Ser_Pillar GetDesignPillarMain(int level);
+Ser_Pillar GetDesignPillarWall(int level);
+Ser_OverallParameters GetDesignOverall(int level);
+// Below these parts of its hit points a building smokes or burns.
+float GetDesignHpPercentWallDisplaySmoke();
+float GetDesignHpPercentWallDisplayFire();
+float GetDesignHpPercentCastleDisplayFire();
+
+// ---- single figures ----
+
+// Units up to these speeds count as very slow, slow, normal and fast; world units a second.
+float GetDesignSpeedVerySlowData();
+float GetDesignSpeedSlowData();
+float GetDesignSpeedNormalData();
+float GetDesignSpeedFastData();
+int GetDesignLimitHpForTanker();
+float GetDesignReturnDeployFieldSizeSpeed();      // how fast the limit line follows the front
+float GetDesignBeginningWaitingForAWhile();       // seconds that a bot waits first, drawn anew
+float GetDesignAILimitTimeForBeginning();         // seconds of a bot's opening
+float GetDesignPercentForReadyTeam();             // 0 to 1
+int GetDesignStaminaRefillMinutes();              // until one point of energy comes back
+int GetDesignStaminaCostPerBattle();              // energy
+int GetDesignMaxStaminaAtLevel(int playerLevel);  // cap of the energy
+
+struct RankStreaks {
+    int winsToRise, lossesToDrop;  // in a row
+};
+// Nothing for a player level that no row covers.
+std::optional<RankStreaks> GetDesignNeedUpDropRank(int playerLevel, unsigned totalWins, unsigned totalLosses);
+
+struct FindMatchOdds {
+    int aiPercent, humanPercent;
+    int leastWait, longestWait;  // seconds
+};
+FindMatchOdds GetDesignFindMatchPercent(int playerLevel);
+
+// ---- which kinds a player level unlocks ----
+
+inline constexpr int DESIGN_UNLOCK_HIGH_RANK = 1, DESIGN_UNLOCK_LOW_RANK = 0;
+
+// "Wings Rider" as the tables name it; an unknown name gives the empty kind.
+CharacterSoldierKind ConvertDesignNameToClassName(std::string_view designName);
+std::vector<CharacterSoldierKind> GetDesignUnlockNewCharacterByLevel(int playerLevel);
+std::vector<CharacterSoldierKind> GetDesignAllUnlockCharacterByLevel(int playerLevel);
+int GetDesignRequireLevelOfCharacter(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
+Ser_PlayerDesignData GetDesignPlayerData(int playerLevel);
+
+// ---- the computer opponent ----
+
+AICharacterGroup GetDesignAIData(int level, int rank);  // draws its strength anew
+std::vector<CharacterSoldierKind> GetDesignAITypeCharacterKinds(AI_SOLDIER_BATTLE_TYPE type);
+std::vector<AI_SOLDIER_BATTLE_TYPE> GetDesignAISoldierBattleType(SOLDIER_CLASS soldierClass);
+std::vector<AIDeployDesign> GetDesignAIPositionTarget(const CharacterSoldierKind& kind);
+std::vector<CharacterSoldierKind> GetDesignAICounterSoldier(const CharacterSoldierKind& enemy);
+AISituationPercents GetDesignAISituation(bool hasMoreStamina, bool hasMoreHp);  // compared with the player
+AIReactionLimits GetDesignAIReactionSlowLimits(int difficulty);
+// Five kinds; one that the table misspells comes back empty and must not be picked.
+std::array<CharacterSoldierKind, 5> GetDesignReadyTeam(int playerLevel);
+struct AILevelRange {
+    int least, highest;
+};
+AILevelRange GetDesignAILimitLevelsBaseOnPlayerLevel(int playerLevel);
+std::string GetDesignRandomBotName();
+
+}  // namespace DesignHelper

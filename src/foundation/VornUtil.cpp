@@ -1,0 +1,94 @@
+#include "foundation/VornUtil.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/Text.h"
+
+using engine::Rect;
+using engine::Vec2;
+
+namespace VornUtil {
+
+std::string ColorToHex(engine::Color color) {
+    auto byte = [](float channel) { return engine::roundToInt(engine::clamp01(channel) * 255); };
+    char digits[8];
+    std::snprintf(digits, sizeof digits, "%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b));
+    return digits;
+}
+
+std::string CreateRichTextColorString(std::string_view text, engine::Color color) {
+    return engine::join("<color=#", ColorToHex(color), ">", text, "</color>");
+}
+
+std::string CreateRichTextColorString(std::string_view text, std::string_view marker, std::string_view value,
+                                      engine::Color color) {
+    return engine::replaceAll(text, marker, CreateRichTextColorString(value, color));
+}
+
+std::vector<Vec2> GetArrangePositionCircle(int size, float radius) {
+    std::vector<Vec2> places(static_cast<std::size_t>(std::max(size, 0)));
+    float step = 6.2831855f / static_cast<float>(size);
+    for (int i = 0; i < size; ++i) {
+        float angle = step * static_cast<float>(i);
+        places[i] = {std::cos(angle) * radius, std::sin(angle) * radius};
+    }
+    return places;
+}
+
+namespace {
+enum Side { LEFT = 1, RIGHT = 2, BELOW = 4, ABOVE = 8 };
+
+int sidesOutside(Vec2 p, const Rect& r) {
+    return (p.x < r.min.x ? LEFT : p.x > r.max.x ? RIGHT : 0) | (p.y < r.min.y ? BELOW : p.y > r.max.y ? ABOVE : 0);
+}
+}  // namespace
+
+bool CheckLineIntersectRectangle(Vec2 from, Vec2 to, const Rect& r) {
+    int fromSides = sidesOutside(from, r), toSides = sidesOutside(to, r);
+    // Cuts off one end after the other at a border that it lies beyond, until what is left lies inside or beside.
+    while (fromSides | toSides) {
+        if (fromSides & toSides) return false;
+        int sides = fromSides ? fromSides : toSides;
+        Vec2 way = to - from, cut;
+        if (sides & (ABOVE | BELOW)) {
+            cut.y = sides & ABOVE ? r.max.y : r.min.y;
+            cut.x = from.x + (cut.y - from.y) * way.x / way.y;
+        } else {
+            cut.x = sides & RIGHT ? r.max.x : r.min.x;
+            cut.y = from.y + (cut.x - from.x) * way.y / way.x;
+        }
+        Vec2& end = fromSides ? from : to;
+        end = cut;
+        (fromSides ? fromSides : toSides) = sidesOutside(end, r);
+    }
+    return true;
+}
+
+Vec2 GetThirdPointOfTriangle(Vec2 first, Vec2 second, float strength) {
+    Vec2 middle = (first + second) / 2, half = middle - first;
+    Vec2 across = first.x > second.x ? Vec2{half.y, -half.x} : Vec2{-half.y, half.x};
+    return middle + across * strength;
+}
+
+float GetRotationAnim(Vec2 position, Vec2 desPosition) {
+    Vec2 way = desPosition - position;
+    return std::atan2(way.y, way.x) * 57.29578f;
+}
+
+bool Is4x3Resolution(Vec2 display) { return std::abs(display.x / display.y - 4.0f / 3) <= 0.01f; }
+
+std::string GetGMTTimeWithStringFormat() {
+    int hours = static_cast<int>(engine::World::current().clock().utcOffset().wholeSeconds() / 3600);
+    return engine::text(std::abs(hours + 12));
+}
+
+std::string GetTimeZoneAnalytic() {
+    auto seconds = static_cast<float>(engine::World::current().clock().localNow().secondsOfDay());
+    int minutes = engine::roundToInt(seconds / 1800) * 30;
+    char time[16];
+    std::snprintf(time, sizeof time, "%02d_%02d", minutes / 60, minutes % 60);
+    return time;
+}
+
+}  // namespace VornUtil

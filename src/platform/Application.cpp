@@ -1,0 +1,158 @@
+#include "platform/Application.h"
+
+#include <cstdio>
+#include <random>
+
+#include "engine/Drawable.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/Screen.h"
+#include "platform/Png.h"
+
+namespace platform {
+
+using engine::kStep;
+
+namespace {
+constexpr int kMostSteps = 5;  // that a slow frame catches up with; what it misses beyond them is left out
+
+// Where the player's saved files stand.
+std::string playerFolder() {
+    char* path = SDL_GetPrefPath("", "brakmoor");
+    std::string folder = path ? path : "";
+    SDL_free(path);
+    return folder;
+}
+}  // namespace
+
+Application::Application(std::string title, int argc, char** argv, const std::vector<std::string>& own)
+    : title_(std::move(title)) {
+    SDL_SetMainReady();
+    if (auto options = Options::read(argc, argv, own, help_)) {
+        options_ = *options;
+        understood_ = true;
+    }
+    if (options_.seed == 0) options_.seed = options_.shot.empty() ? std::random_device{}() : 1;
+}
+
+Application::~Application() = default;
+
+int Application::run(const std::function<void(engine::World&)>& begin) {
+    if (!understood_) {
+        std::fputs(help_.c_str(), stderr);
+        return 2;
+    }
+    openDevices();
+    engine::World::Options made;
+    made.seed = options_.seed;
+    bool isLive = options_.shot.empty() && !options_.noWindow;
+    made.dataFolder = !options_.data.empty() ? options_.data : isLive ? playerFolder() : "";
+    engine::World world(made);
+    engine::World::Use use(world);
+    fitScreen();
+    begin(world);
+
+    if (!options_.shot.empty()) return savePicture(world);
+    if (options_.noWindow && options_.at >= 0) {
+        world.run(options_.at);
+        return 0;
+    }
+    return runLive(world);
+}
+
+void Application::openDevices() {
+    bool picture = !options_.shot.empty();
+    if (options_.noWindow && !picture) return;
+    std::string problem;
+    if (!window_.open(title_, options_.width, options_.height, picture, problem))
+        engine::log::info("No picture (", problem, "): the game runs on without a window.");
+    if (picture) return;
+    hasSound_ = mixer_.start();
+    if (!hasSound_) engine::log::info("No sound device: the game runs on in silence.");
+}
+
+void Application::fitScreen() {
+    int width = options_.width, height = options_.height;
+    if (window_.isOpen() && options_.shot.empty()) window_.pixels(width, height);
+    engine::screen() = engine::Screen::of(static_cast<float>(width), static_cast<float>(height));
+}
+
+int Application::savePicture(engine::World& world) {
+    if (!window_.isOpen()) return 1;
+    world.run(std::max(options_.at, kStep));
+    engine::paintWorld(world, list_);
+    auto pixels = window_.renderer().picture(list_, options_.width, options_.height);
+    if (writePng(options_.shot, pixels, options_.width, options_.height)) return 0;
+    engine::log::error("cannot write ", options_.shot);
+    return 1;
+}
+
+int Application::runLive(engine::World& world) {
+    const double perSecond = static_cast<double>(SDL_GetPerformanceFrequency());
+    auto now = [&] { return static_cast<double>(SDL_GetPerformanceCounter()) / perSecond; };
+    for (double next = now(); !closed_ && (options_.at < 0 || world.unscaledTime() < options_.at);) {
+        takeEvents(world);
+        if (paused_) {
+            SDL_WaitEventTimeout(nullptr, 500);
+            next = now();
+            continue;
+        }
+        if (double early = next - now(); early > 0) {
+            SDL_Delay(static_cast<Uint32>(early * 1000) + 1);
+            continue;
+        }
+        int steps = 0;
+        for (; steps < kMostSteps && next <= now(); ++steps, next += kStep) world.step();
+        if (steps == kMostSteps) next = std::max(next, now());
+        if (hasSound_) mixer_.follow(world.system<engine::AudioSystem>());
+        if (window_.isOpen()) {
+            fitScreen();
+            engine::paintWorld(world, list_);
+            window_.show(list_);
+        }
+    }
+    return 0;
+}
+
+void Application::setPaused(engine::World& world, bool paused) {
+    if (paused_ == paused) return;
+    paused_ = paused;
+    if (paused) world.system<engine::Input>().cancelAll();
+    mixer_.setPaused(paused);
+    world.setPaused(paused);
+}
+
+void Application::takeEvents(engine::World& world) {
+    engine::Input& input = world.system<engine::Input>();
+    auto finger = [](const SDL_Event& e) { return static_cast<int>(e.tfinger.fingerId & 0x3fffffff); };
+    for (SDL_Event e; SDL_PollEvent(&e);) {
+        switch (e.type) {
+            case SDL_QUIT: closed_ = true; break;
+            case SDL_WINDOWEVENT:
+                if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) setPaused(world, true);
+                if (e.window.event == SDL_WINDOWEVENT_RESTORED) setPaused(world, false);
+                break;
+            case SDL_APP_WILLENTERBACKGROUND: setPaused(world, true); break;
+            case SDL_APP_DIDENTERFOREGROUND: setPaused(world, false); break;
+            // A touch also comes as a mouse; it counts once.
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                if (e.button.which == SDL_TOUCH_MOUSEID || e.button.button != SDL_BUTTON_LEFT) break;
+                if (e.type == SDL_MOUSEBUTTONDOWN)
+                    input.press(engine::Input::kMouse, window_.mouseToScreen(e.button.x, e.button.y));
+                else
+                    input.release(engine::Input::kMouse, window_.mouseToScreen(e.button.x, e.button.y));
+                break;
+            case SDL_MOUSEMOTION:
+                if (e.motion.which != SDL_TOUCH_MOUSEID)
+                    input.move(engine::Input::kMouse, window_.mouseToScreen(e.motion.x, e.motion.y));
+                break;
+            case SDL_FINGERDOWN: input.press(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;
+            case SDL_FINGERMOTION: input.move(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;
+            case SDL_FINGERUP: input.release(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;
+            default: break;
+        }
+    }
+}
+
+}  // namespace platform

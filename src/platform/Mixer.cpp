@@ -1,0 +1,83 @@
+#include "platform/Mixer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+
+namespace {
+constexpr float kGlide = 1.0f / 400;  // change of volume from one sample to the next
+// The device runs a little behind the game; a sound that is nearly over may end by itself.
+constexpr std::size_t kNearlyOver = engine::AudioClip::kRate / 5;
+
+std::size_t lengthOf(const engine::AudioClip& clip) {
+    return clip.samples.size() / static_cast<std::size_t>(clip.channels);
+}
+}  // namespace
+
+bool Mixer::start() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    SDL_AudioSpec wanted{};
+    wanted.freq = engine::AudioClip::kRate;
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 2;
+    wanted.samples = 1024;
+    wanted.userdata = this;
+    wanted.callback = [](void* mixer, Uint8* out, int bytes) {
+        static_cast<Mixer*>(mixer)->mix(reinterpret_cast<std::int16_t*>(out), static_cast<std::size_t>(bytes) / 4);
+    };
+    device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (device_) SDL_PauseAudioDevice(device_, 0);
+    return device_ != 0;
+}
+
+Mixer::~Mixer() {
+    if (device_) SDL_CloseAudioDevice(device_);
+}
+
+void Mixer::setPaused(bool paused) {
+    if (device_) SDL_PauseAudioDevice(device_, paused);
+}
+
+void Mixer::follow(const engine::AudioSystem& audio) {
+    if (device_) SDL_LockAudioDevice(device_);
+    for (Voice& v : voices_) v.leaving = true;
+    for (const auto& sound : audio.voices()) {
+        auto known = std::find_if(voices_.begin(), voices_.end(), [&](const Voice& v) { return v.id == sound.id; });
+        if (known == voices_.end())
+            known = voices_.insert(known, {sound.id, sound.clip, 0, sound.volume(), 0, false, false});
+        known->wanted = sound.volume();
+        known->loops = sound.loops();
+        known->leaving = false;
+    }
+    for (Voice& v : voices_)
+        if (v.leaving && (v.loops || v.at + kNearlyOver < lengthOf(*v.clip))) v.wanted = 0;
+    if (device_) SDL_UnlockAudioDevice(device_);
+}
+
+void Mixer::mix(std::int16_t* out, std::size_t pairs) {
+    sum_.assign(pairs * 2, 0);
+    for (Voice& v : voices_) {
+        const std::int16_t* samples = v.clip->samples.data();
+        std::size_t length = lengthOf(*v.clip), right = v.clip->channels == 2 ? 1 : 0;
+        for (std::size_t i = 0; i < pairs; ++i, ++v.at) {
+            if (v.at >= length) {
+                if (!v.loops) break;
+                v.at = 0;
+            }
+            v.volume += std::clamp(v.wanted - v.volume, -kGlide, kGlide);
+            const std::int16_t* s = samples + v.at * (right + 1);
+            sum_[i * 2] += s[0] * v.volume;
+            sum_[i * 2 + 1] += s[right] * v.volume;
+        }
+    }
+    std::erase_if(voices_, [](const Voice& v) {
+        bool over = !v.loops && v.at >= lengthOf(*v.clip);
+        return over || (v.leaving && v.volume <= 0);
+    });
+    // Many sounds at once are pressed together instead of cut off.
+    for (std::size_t i = 0; i < sum_.size(); ++i)
+        out[i] = static_cast<std::int16_t>(std::tanh(sum_[i] / 32768 * 0.9f) * 32767);
+}
+
+}  // namespace platform

@@ -1,0 +1,40 @@
+#pragma once
+// Plays what an audio system lists, on the sound device.
+#include <SDL.h>
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/AudioSource.h"
+
+namespace platform {
+
+class Mixer {
+public:
+    Mixer() = default;
+    ~Mixer();
+    Mixer(const Mixer&) = delete;
+    Mixer& operator=(const Mixer&) = delete;
+
+    bool start();                                   // false when there is no device
+    void follow(const engine::AudioSystem& audio);  // once a frame, while something mixes
+    void setPaused(bool paused);
+
+    // Adds up the next part: pairs of left and right.
+    void mix(std::int16_t* out, std::size_t pairs);
+
+private:
+    struct Voice {
+        std::uint64_t id;
+        std::shared_ptr<const engine::AudioClip> clip;
+        std::size_t at;        // in samples of one channel
+        float volume, wanted;  // the one glides to the other, so that nothing clicks
+        bool loops, leaving;
+    };
+    SDL_AudioDeviceID device_ = 0;
+    std::vector<Voice> voices_;  // shared with the device's thread, under its lock
+    std::vector<float> sum_;
+};
+
+}  // namespace platform

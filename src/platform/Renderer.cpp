@@ -1,0 +1,238 @@
+#include "platform/Renderer.h"
+
+#include <epoxy/gl.h>
+
+#include <cstddef>
+
+#include "engine/Log.h"
+#include "engine/TexturePages.h"
+
+namespace platform {
+
+namespace {
+const char* const kVertexShader = R"(
+uniform vec4 view;  // scale and offset from logical pixels
+in vec2 place;
+in vec2 uv;
+in vec4 tint;
+in vec4 fill;
+in uint page;
+out vec2 at;
+out vec4 light;
+out vec4 flash;
+flat out uint from;
+void main() {
+    at = uv;
+    light = tint;
+    flash = fill;
+    from = page;
+    gl_Position = vec4(place * view.xy + view.zw, 0.0, 1.0);
+}
+)";
+
+const char* const kFragmentShader = R"(
+uniform sampler2D pages[8];
+in vec2 at;
+in vec4 light;
+in vec4 flash;
+flat in uint from;
+out vec4 color;
+void main() {
+    vec4 c;
+    switch (from) {
+        case 0u: c = texture(pages[0], at); break;
+        case 1u: c = texture(pages[1], at); break;
+        case 2u: c = texture(pages[2], at); break;
+        case 3u: c = texture(pages[3], at); break;
+        case 4u: c = texture(pages[4], at); break;
+        case 5u: c = texture(pages[5], at); break;
+        case 6u: c = texture(pages[6], at); break;
+        default: c = texture(pages[7], at); break;
+    }
+    c *= light;
+    color = vec4(mix(c.rgb, flash.rgb * c.a, flash.a), c.a);
+}
+)";
+
+constexpr int kPages = engine::DrawList::Batch::kPages;
+static_assert(kPages == 8, "the shader reads eight pages");
+
+GLuint compile(GLenum kind, const char* source) {
+    const char* version = epoxy_is_desktop_gl() ? "#version 330 core\n"
+                                                : "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+    const char* parts[] = {version, source};
+    GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 2, parts, nullptr);
+    glCompileShader(shader);
+    GLint fine = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+    if (fine) return shader;
+    char reason[1000] = "";
+    glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+    engine::log::error("shader: ", static_cast<const char*>(reason));
+    return 0;
+}
+
+void attribute(GLuint number, GLint count, GLenum type, std::size_t offset) {
+    glEnableVertexAttribArray(number);
+    auto* at = reinterpret_cast<const void*>(offset);
+    GLsizei size = sizeof(engine::Vertex);
+    if (type == GL_UNSIGNED_INT)
+        glVertexAttribIPointer(number, count, type, size, at);
+    else
+        glVertexAttribPointer(number, count, type, type == GL_UNSIGNED_BYTE, size, at);
+}
+}  // namespace
+
+bool Renderer::start() {
+    if (epoxy_gl_version() < (epoxy_is_desktop_gl() ? 33 : 30)) {
+        engine::log::error("this graphics card is too old: OpenGL 3.3 or OpenGL ES 3.0 is needed");
+        return false;
+    }
+    GLuint vertex = compile(GL_VERTEX_SHADER, kVertexShader), fragment = compile(GL_FRAGMENT_SHADER, kFragmentShader);
+    program_ = glCreateProgram();
+    glAttachShader(program_, vertex);
+    glAttachShader(program_, fragment);
+    const char* const names[] = {"place", "uv", "tint", "fill", "page"};
+    for (GLuint i = 0; i < std::size(names); ++i) glBindAttribLocation(program_, i, names[i]);
+    glLinkProgram(program_);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    GLint fine = 0;
+    glGetProgramiv(program_, GL_LINK_STATUS, &fine);
+    if (!fine) {
+        engine::log::error("the graphics card refuses our shaders");
+        return false;
+    }
+    glUseProgram(program_);
+    view_ = glGetUniformLocation(program_, "view");
+    GLint numbers[kPages];
+    for (int i = 0; i < kPages; ++i) numbers[i] = i;
+    glUniform1iv(glGetUniformLocation(program_, "pages"), kPages, numbers);
+
+    glGenVertexArrays(1, &layout_);
+    glBindVertexArray(layout_);
+    glGenBuffers(1, &vertices_);
+    glGenBuffers(1, &indices_);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices_);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_);
+    attribute(0, 2, GL_FLOAT, offsetof(engine::Vertex, x));
+    attribute(1, 2, GL_FLOAT, offsetof(engine::Vertex, u));
+    attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(engine::Vertex, tint));
+    attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(engine::Vertex, fill));
+    attribute(4, 1, GL_UNSIGNED_INT, offsetof(engine::Vertex, page));
+    return true;
+}
+
+Renderer::~Renderer() {
+    if (!program_) return;
+    for (const Texture& t : textures_) glDeleteTextures(1, &t.name);
+    glDeleteBuffers(1, &vertices_);
+    glDeleteBuffers(1, &indices_);
+    glDeleteVertexArrays(1, &layout_);
+    glDeleteProgram(program_);
+}
+
+void Renderer::takePages() {
+    engine::TexturePages& pages = engine::texturePages();
+    textures_.resize(std::max(textures_.size(), static_cast<std::size_t>(pages.end())));
+    glActiveTexture(GL_TEXTURE0);
+    for (std::size_t i = 0; i < textures_.size(); ++i) {
+        engine::TexturePage* page = pages.find(static_cast<engine::PageId>(i));
+        Texture& texture = textures_[i];
+        if (!page) {
+            if (texture.name) glDeleteTextures(1, &texture.name);
+            texture = {};
+            continue;
+        }
+        if (page->changedFrom == page->changedTo) continue;
+        if (!texture.name) glGenTextures(1, &texture.name);
+        glBindTexture(GL_TEXTURE_2D, texture.name);
+        if (texture.width != page->width || texture.height != page->height) {
+            texture.width = page->width;
+            texture.height = page->height;
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, page->width, page->height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page->changedFrom, page->width, page->changedTo - page->changedFrom,
+                        GL_RGBA, GL_UNSIGNED_BYTE, page->row(page->changedFrom));
+        // Two smaller copies at most: in still smaller ones neighbours on the page would run into each other.
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, page->smooth ? 2 : 0);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, page->smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        if (page->smooth) glGenerateMipmap(GL_TEXTURE_2D);
+        page->changedFrom = page->changedTo = 0;
+    }
+}
+
+void Renderer::reserveQuads(std::size_t count) {
+    if (count <= quads_) return;
+    quads_ = std::max(count, quads_ * 2 + 1024);
+    std::vector<std::uint32_t> numbers;
+    numbers.reserve(quads_ * 6);
+    for (std::uint32_t q = 0; q < quads_; ++q)
+        for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) numbers.push_back(q * 4 + corner);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(numbers.size() * sizeof numbers[0]), numbers.data(),
+                 GL_STATIC_DRAW);
+}
+
+void Renderer::draw(const engine::DrawList& list, int width, int height) {
+    takePages();
+    const engine::Rect seen = list.visible();
+    const engine::Vec2 scale{static_cast<float>(width) / seen.size().x, static_cast<float>(height) / seen.size().y};
+    glViewport(0, 0, width, height);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+
+    glUseProgram(program_);
+    glBindVertexArray(layout_);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices_);
+    reserveQuads(list.vertices().size() / 4);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices().size() * sizeof(engine::Vertex)),
+                 list.vertices().data(), GL_STREAM_DRAW);
+    engine::Vec2 size = seen.size();
+    glUniform4f(view_, 2 / size.x, 2 / size.y, -1 - 2 * seen.min.x / size.x, -1 - 2 * seen.min.y / size.y);
+
+    for (const engine::DrawList::Batch& batch : list.batches()) {
+        for (std::uint32_t i = 0; i < batch.pageCount; ++i) {
+            glActiveTexture(GL_TEXTURE0 + i);
+            glBindTexture(GL_TEXTURE_2D, batch.pages[i] < textures_.size() ? textures_[batch.pages[i]].name : 0);
+        }
+        engine::Vec2 low = (batch.clip.min - seen.min) * scale, high = (batch.clip.max - seen.min) * scale;
+        int left = engine::roundToInt(low.x), bottom = engine::roundToInt(low.y);
+        glScissor(left, bottom, engine::roundToInt(high.x) - left, engine::roundToInt(high.y) - bottom);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.vertexCount / 4 * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(std::size_t{batch.firstVertex} / 4 * 6 * sizeof(std::uint32_t)));
+    }
+}
+
+std::vector<std::uint32_t> Renderer::picture(const engine::DrawList& list, int width, int height) {
+    GLuint target = 0, surface = 0;
+    GLint before = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+    glGenFramebuffers(1, &target);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glGenRenderbuffers(1, &surface);
+    glBindRenderbuffer(GL_RENDERBUFFER, surface);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface);
+
+    draw(list, width, height);
+    auto line = static_cast<std::size_t>(width);
+    std::vector<std::uint32_t> pixels(line * static_cast<std::size_t>(height));
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+    glDeleteRenderbuffers(1, &surface);
+    glDeleteFramebuffers(1, &target);
+
+    for (std::size_t low = 0, high = static_cast<std::size_t>(height) - 1; low < high; ++low, --high)
+        std::swap_ranges(&pixels[low * line], &pixels[low * line] + line, &pixels[high * line]);
+    return pixels;
+}
+
+}  // namespace platform

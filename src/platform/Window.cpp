@@ -1,0 +1,68 @@
+#include "platform/Window.h"
+
+#include "engine/Screen.h"
+
+namespace platform {
+
+bool Window::open(const std::string& title, int width, int height, bool hidden, std::string& problem) {
+    if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    auto failed = [&] {
+        problem = SDL_GetError();
+        return false;
+    };
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failed();
+    struct {
+        int profile, major, minor;
+    } const wanted[] = {{SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}, {SDL_GL_CONTEXT_PROFILE_ES, 3, 0}};
+    for (const auto& w : wanted) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, w.profile);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, w.major);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, w.minor);
+        window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        if (window_) context_ = SDL_GL_CreateContext(window_);
+        if (context_) break;
+        failed();
+        if (window_) SDL_DestroyWindow(window_);
+        window_ = nullptr;
+    }
+    if (!context_) return false;
+    SDL_GL_SetSwapInterval(1);
+    SDL_DisableScreenSaver();
+    auto renderer = std::make_unique<Renderer>();
+    if (!renderer->start()) {
+        problem = "OpenGL does not start";
+        return false;
+    }
+    renderer_ = std::move(renderer);
+    return true;
+}
+
+Window::~Window() {
+    renderer_.reset();
+    if (context_) SDL_GL_DeleteContext(context_);
+    if (window_) SDL_DestroyWindow(window_);
+}
+
+void Window::pixels(int& width, int& height) const { SDL_GL_GetDrawableSize(window_, &width, &height); }
+
+engine::Vec2 Window::toScreen(float x, float y) const {
+    engine::Rect seen = engine::screen().visible();
+    return {seen.min.x + x * seen.size().x, seen.max.y - y * seen.size().y};
+}
+
+engine::Vec2 Window::mouseToScreen(int x, int y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window_, &width, &height);
+    return toScreen(static_cast<float>(x) / static_cast<float>(width),
+                    static_cast<float>(y) / static_cast<float>(height));
+}
+
+void Window::show(const engine::DrawList& list) {
+    int width, height;
+    pixels(width, height);
+    renderer_->draw(list, width, height);
+    SDL_GL_SwapWindow(window_);
+}
+
+}  // namespace platform
