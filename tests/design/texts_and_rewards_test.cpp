@@ -49,9 +49,10 @@ TEST(Shop, EveryItemStandsInItsRow) {
         EXPECT_EQ(c.items.back().Price, c.lastPrice);
         EXPECT_EQ(c.items.back().Value, c.lastValue);
     }
-    for (const ShopItem& skin : GetDesignAllShopAvatarSkinItem())
-        if (skin.Kind.SoldierClass != SWORDMAN)  // the shop spells him its own way
-            EXPECT_EQ(skin.Name, engine::join("Golden ", GetDesignText(unitClass(skin.Kind.SoldierClass).NameTxtID)));
+    for (const ShopItem& skin : GetDesignAllShopAvatarSkinItem()) {
+        if (skin.Kind.SoldierClass == SWORDMAN) continue;  // the shop spells him its own way
+        EXPECT_EQ(skin.Name, engine::join("Golden ", GetDesignText(unitClass(skin.Kind.SoldierClass).NameTxtID)));
+    }
 }
 
 TEST(Shop, CardsAndMapsHaveAPrice) {
