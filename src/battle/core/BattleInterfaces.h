@@ -42,9 +42,9 @@ class IBattleScreen {
 public:
     virtual ~IBattleScreen() = default;
     virtual void Initialize() = 0;
-    virtual void showPopUpDialog(const std::string& text, std::function<void()> onOK) = 0;
+    // One of the players was disconnected: a dialog says so and calls back when it is left.
+    virtual void ShowDisconnected(bool isWin, std::function<void()> onOK) = 0;
     virtual void ShowEnemySticker(const Sticker& sticker) = 0;
-    virtual void LogEventDisconnected(bool isWin) = 0;
     virtual void LoadingScene(std::string_view name) = 0;  // behind the loading screen
 };
 

@@ -39,6 +39,7 @@ public:
     // Of the versus screen, from the moment both sides are ready.
     static constexpr float kVersusSeconds = 4.27f;
 
+    void onRoleChosen();  // this side joins
     void onCommand(const Command& command);
     void update(float updateTime);
     // A team that is still dropping in, else null. There from the moment the views hear of the team.
@@ -52,5 +53,6 @@ private:
 
     GameManagerController& battle_;
     std::vector<DropIn> dropIns_;
-    float untilFight_ = -1;  // seconds left of the versus screen; negative: none
+    float untilFight_ = 0;  // seconds left of the versus screen
+    bool saidReady_ = false;
 };

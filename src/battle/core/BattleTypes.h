@@ -21,3 +21,11 @@ NAMED_ENUM(TALENT_ID, BASE, HEALTH, DAMAGE, SIZE, MOVE_SPEED, ATTACK_SPEED, RANG
            CHANCE_DEAL_ADDITIONAL_DAMAGE, CHANCE_RESTORE_HP_PER_HIT, CHANCE_SLOW, DEATH_EXPLOSION, BLOCK_RANGE_DAMAGE,
            BLOCK_MELEE_DAMAGE, BONUS_DAMAGE_ON_PILLAR, CHANCE_STUN, SACRIFICE_HEALTH_TO_DAMAGE, KNOCK_BACK_TALENT,
            HUNTRESS_SPLIT_ARROW)
+
+// Enumerations travel by their numbers, these two by the names of their members.
+template <engine::NamedEnum E>
+inline constexpr bool kTravelsByName = false;
+template <>
+inline constexpr bool kTravelsByName<TALENT_SKILL_ACTIVE_PLACE_ID> = true;
+template <>
+inline constexpr bool kTravelsByName<TALENT_ID> = true;

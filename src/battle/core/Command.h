@@ -10,6 +10,7 @@
 #include <variant>
 #include <vector>
 
+#include "battle/core/BattleTypes.h"
 #include "engine/Text.h"
 
 NAMED_ENUM(COMMAND_ID, INITIALIZE, READY, READY_TO_FIGHT, NEW_KINGDOM_JOIN, DEPLOY_COMPLETE, SPAWN_ARMY,
@@ -30,7 +31,7 @@ NAMED_ENUM(COMMAND_ID, INITIALIZE, READY, READY_TO_FIGHT, NEW_KINGDOM_JOIN, DEPL
            CLIENT_STATISTICS_DMG_BUILDING, CLIENT_TALENT_SKILL_ACTIVE, CLIENT_REFRESH_HP,
            CLIENT_SET_SOLDIER_HUNTRESS_TARGETS)
 
-// One parameter: a whole number, a real one, a flag, a text, or an enumeration by its name. The readers take the value
+// One parameter: a whole number, a real one, a flag, a text, or an enumeration. The readers take the value
 // or its text alike and throw CommandError where the text is no such value; whoever dispatches the command catches it.
 struct CommandError : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -44,7 +45,9 @@ public:
     Parameter(std::string value) : value_(std::move(value)) {}
     Parameter(const char* value) : value_(std::string(value)) {}
     template <engine::NamedEnum E>
-    Parameter(E value) : value_(engine::enumName(value)) {}  // travels by name; pass static_cast<int>(…) for its number
+    Parameter(E value) : value_(static_cast<int>(value)) {
+        if constexpr (kTravelsByName<E>) value_ = engine::enumName(value);
+    }
 
     int asInt() const;
     float asFloat() const;

@@ -35,13 +35,15 @@ public:
     int GetFlipFromSide(const std::string& clientID) const { return GetIsHome(clientID) ? 1 : -1; }
     bool IsIntoReplayMode() const;
 
+    void OnRoleChosen();  // who hosts is settled: ids are fixed, and this side joins
     // A command reaches what this device shows: sides, pace, titan timer, then the views.
     void OnExecuteCommands(std::uint32_t frameIndex, const Command& command);
 
     // Ways out before the end. None of them does anything once the battle is complete.
     void ReturnToMenuFromGoToBackgroundState();
-    void OnPlayerDisconnect();
-    void OnOtherPlayerDisconnect();
+    void OnPlayerDisconnect() { endByDisconnection(false); }
+    void OnOtherPlayerDisconnect() { endByDisconnection(true); }
+    void LeaveToMenu();
 
     void SendPlayerSticker(const Sticker& sticker);
     void OnPlayerRecieveSticker(const Sticker& sticker);
@@ -56,7 +58,7 @@ public:
     TitanSpawnController* TitanSpawner_GC = nullptr;
     BattleSides Sides;
     BattlePace Pace{*this};
-    NetworkManager* Network_GC = nullptr;  // lives longer than the scene; null when nobody plays online
+    NetworkManager* Network_GC = nullptr;  // lives longer than the scene
 
     IBattleScreen* Screen_GC = nullptr;
     IBattleClient* Client_GC = nullptr;
@@ -69,8 +71,9 @@ public:
     std::vector<IFreeGameObject*> IFreeGameObjetList;
     bool IsCompleteBattle = false;    // the battle is over for this device
     bool IsPausedEntireGame = false;  // the main loop stands still
+    bool IsSetUp = false;             // messages can be taken
 
 private:
     void updateFreeObjects(float updateTime);
-    void endByDisconnection(bool isWin, const std::string& text);
+    void endByDisconnection(bool isWin);
 };

@@ -53,20 +53,12 @@ std::vector<Parameter> KingdomJoin::parameters() const {
     std::string talents;
     for (const CharacterSoldierKind& kind : Deck)
         for (int branch : kind.TalentBranchSelectedIndices) talents += static_cast<char>('0' + branch);
-    std::vector<Parameter> all = {ClientID,
-                                  Level,
-                                  IsHost,
-                                  withoutBlanks(Name),
-                                  TrophyScore,
-                                  withoutBlanks(Announce),
-                                  PlayerLevel,
-                                  static_cast<int>(MiniMap),
-                                  std::move(talents),
-                                  static_cast<int>(kFirstDeckParameter)};
-    for (const CharacterSoldierKind& kind : Deck) {
-        all.push_back(static_cast<int>(kind.SoldierRace));
-        all.push_back(static_cast<int>(kind.SoldierClass));
-    }
-    for (const CharacterSoldierKind& kind : Deck) all.push_back(static_cast<int>(kind.SoldierSkinType));
+    std::vector<Parameter> all;
+    auto add = [&all](auto... values) { (all.emplace_back(std::move(values)), ...); };
+    add(ClientID, Level, IsHost, withoutBlanks(Name), TrophyScore, withoutBlanks(Announce), PlayerLevel,
+        static_cast<int>(MiniMap), std::move(talents), static_cast<int>(kFirstDeckParameter));
+    for (const CharacterSoldierKind& kind : Deck)
+        add(static_cast<int>(kind.SoldierRace), static_cast<int>(kind.SoldierClass));
+    for (const CharacterSoldierKind& kind : Deck) add(static_cast<int>(kind.SoldierSkinType));
     return all;
 }

@@ -5,6 +5,7 @@
 
 #include "battle/core/CommandTable.h"
 #include "engine/Json.h"
+#include "engine/Log.h"
 
 namespace {
 

@@ -1,9 +1,7 @@
 #pragma once
 // Sends a titan to both sides at fixed battle times, each pair stronger than the one before. The host decides; the
 // other device keeps the same count. What the screen shows of it, it reads here.
-#include <string>
-
-#include "battle/core/Command.h"
+#include "foundation/Enumerations.h"
 #include "foundation/VornGameObject.h"
 
 class GameManagerController;

@@ -1,0 +1,61 @@
+#include "battle/core/TitanSpawnController.h"
+
+#include <algorithm>
+
+#include "battle/core/GameManagerController.h"
+#include "battle/core/NetworkServerController.h"
+#include "design/DesignHelper.h"
+#include "foundation/GameSettings.h"
+
+namespace {
+constexpr int kNoPendingTeam = -1111;  // no device waits for a team of its own
+constexpr float kStartX = 4.5f, kStartY = 0.5f;
+}  // namespace
+
+void TitanSpawnController::Initialize(GameManagerController& battle) {
+    battle_ = &battle;
+    TitanBeginTime = DesignHelper::GetTitanTimeBeginSpawn();
+    ContinuousTimeSpawn = DesignHelper::GetTitanTimeSpawn();
+    TitanUpgradePercent = DesignHelper::GetTitanStateUpgrade() / 100;
+    _State = TITAN_SPAWN_STATE::START;
+}
+
+void TitanSpawnController::UpdateTitanSpawn() {
+    if (_IsWaitingFromServer) return;
+    float time = battle_->Pace.BattleTimeManager.BattleTime;
+    float due = hasStarted() ? _SpawnTime + ContinuousTimeSpawn : TitanBeginTime;
+    if (hasStarted()) secondsLeft_ = std::max(0.0f, due - time);
+    if (time < due) return;
+
+    GAME_MODE mode = GAME_SETTING::GAME_MODE;
+    const BattleSide* home = battle_->Sides.home();
+    const BattleSide* enemy = battle_->Sides.enemy();
+    if (mode != GAME_MODE::REPLAY && mode != GAME_MODE::TUTORIAL && home && enemy) {
+        if (battle_->GetIsHost()) {
+            SpawnTitan(*home, -kStartX);
+            SpawnTitan(*enemy, kStartX);
+        } else {
+            _IsWaitingFromServer = true;
+        }
+        ++_NumberPowerStack;
+    }
+    _SpawnTime = time;
+    _State = TITAN_SPAWN_STATE::CONTINUE;
+}
+
+SOLDIER_CLASS TitanSpawnController::GetTitanSoldierClass(MINI_MAP map) {
+    switch (map) {
+        case MINI_MAP::HOLLY: return SOLDIER_CLASS::LEAFAGON;
+        case MINI_MAP::ICE: return SOLDIER_CLASS::FREEZAGON;
+        case MINI_MAP::SMUG: return SOLDIER_CLASS::SKELEGON;
+        case MINI_MAP::VOLCANO: return SOLDIER_CLASS::MAGMAGON;
+    }
+    return SOLDIER_CLASS::NONE;
+}
+
+void TitanSpawnController::SpawnTitan(const BattleSide& side, float x) {
+    battle_->NetworkServer_GC->SendCommandToServerPipeCommand(
+        COMMAND_ID::SPAWN_ARMY,
+        {side.ClientID, kNoPendingTeam, static_cast<int>(SOLDIER_RACE::TITAN),
+         static_cast<int>(GetTitanSoldierClass(side.MiniMap)), _NumberPowerStack + 1, x, kStartY, 0.0f});
+}

@@ -1,0 +1,44 @@
+#pragma once
+// Two devices in one process that find each other and play.
+#include "battle/core/GameManagerController.h"
+#include "battle/core/NetworkManager.h"
+#include "foundation/GameSettings.h"
+#include "tests/battle/core/LocalNetwork.h"
+
+struct TestDevice {
+    TestDevice(LocalNetwork& network, int seed, int ping)
+        : world({static_cast<std::uint64_t>(seed), {}}), service(network, world, ping) {
+        engine::World::Use use(world);
+        GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
+        manager = &world.create("NetworkManager").add<NetworkManager>();
+        manager->setService(&service);
+        manager->ConnectToServer([this] { battle = &world.create("Battle").add<GameManagerController>(); });
+    }
+
+    engine::World world;
+    LocalNetwork::Device service;
+    NetworkManager* manager = nullptr;
+    GameManagerController* battle = nullptr;  // once a match is found
+};
+
+struct OnlineBattle {
+    OnlineBattle(int pingA = 80, int pingB = 95) : a(network, 1, pingA), b(network, 2, pingB) {}
+
+    // Steps both until it holds; false when it does not within so many seconds.
+    template <class Condition>
+    bool until(Condition condition, float seconds = 60) {
+        for (int frame = 0; static_cast<float>(frame) * engine::kStep < seconds; ++frame) {
+            if (condition()) return true;
+            a.world.step();
+            b.world.step();
+        }
+        return condition();
+    }
+    bool isFighting() const {
+        return a.battle && b.battle && a.battle->Pace.BattleTimeManager.Running &&
+               b.battle->Pace.BattleTimeManager.Running;
+    }
+
+    LocalNetwork network;
+    TestDevice a, b;
+};

@@ -1,0 +1,149 @@
+#include "tools/battle/BattleRun.h"
+
+#include <chrono>
+#include <map>
+
+#include "battle/core/BattleRecord.h"
+#include "battle/core/ComputerOpponent.h"
+#include "battle/core/HostServerGameManager.h"
+#include "battle/core/ServerSoldier.h"
+#include "design/PlayerData.h"
+#include "engine/Log.h"
+#include "foundation/Decks.h"
+#include "foundation/GameSettings.h"
+#include "tools/battle/Player.h"
+
+namespace {
+
+constexpr float kSecondsOfLoading = 10;  // more than any battle takes until its clock runs
+constexpr float kEndless = 60, kStuck = 60;
+
+class LoggedViews : public engine::Component, public IBattleClient {
+public:
+    explicit LoggedViews(const CommandLog& log) : log_(log) {}
+    void Initialize() override {}
+    void InitializeKingdom() override {}
+    void UpdateClient(float) override {}
+    void OnExecuteCommands(std::uint32_t frame, const Command& command) override {
+        log_(world().time(), frame, command);
+    }
+
+private:
+    const CommandLog& log_;
+};
+
+// Looks once a second for teams that neither move nor lose anybody, and for a bot that saves its stamina for ever.
+class Watch {
+public:
+    void look(const HostServerGameManager& host, float time, BattleReport& report) {
+        for (const auto& kingdom : host.ServerKingdoms) {
+            for (const ServerTeamSoldier* team : kingdom->TeamSoldiers) {
+                if (team->TeamBestJob == SOLDIER_CLASS::BOW_MAN || team->Soldiers.empty()) continue;
+                float trace = 0;
+                for (const ServerSoldier* unit : team->Soldiers)
+                    trace +=
+                        unit->GetPosition().x * 7 + unit->GetPosition().y + static_cast<float>(unit->GetCurrentHP());
+                Seen& seen = teams_[{kingdom->KingdomID, team->TeamID}];
+                bool isFighting = team->Soldiers[0]->State == SOLDIER_STATE::ATTACK;
+                if (seen.trace != trace || isFighting)
+                    seen = {trace, time, false};
+                else if (time - seen.since > kEndless && !seen.isCounted)
+                    seen.isCounted = true, ++report.endlessTeams;
+            }
+        }
+        const ServerKingdom* bot = host.GetKingdom("10");
+        if (!bot) return;
+        if (bot->TeamCount != botTeams_ || bot->Level != botLevel_) {
+            botTeams_ = bot->TeamCount;
+            botLevel_ = bot->Level;
+            botActed_ = time;
+        }
+        if (time - botActed_ > kStuck) report.isBotStuck = true;
+    }
+
+private:
+    struct Seen {
+        float trace = 0, since = 0;
+        bool isCounted = false;
+    };
+    std::map<std::pair<int, int>, Seen> teams_;
+    int botTeams_ = 0, botLevel_ = 0;
+    float botActed_ = 0;
+};
+
+void addHash(std::uint64_t& hash, std::string_view text) {
+    for (char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+}
+
+}  // namespace
+
+std::string BattleReport::text() const {
+    return engine::join("{\"winner\":\"", winner, "\",\"seconds\":", seconds, ",\"score_home\":", scoreHome,
+                        ",\"score_away\":", scoreAway, ",\"steps\":", steps, ",\"times_real_time\":", timesRealTime,
+                        ",\"stream_bytes\":", streamBytes, ",\"hash\":\"", hash, "\"}");
+}
+
+BattleReport runBattle(const BattleOptions& options, const CommandLog& log, BattleRecords* records) {
+    BattleReport report;
+    int failuresBefore = engine::log::failureCount();
+    engine::World world({options.seed, {}});
+    engine::World::Use use(world);
+    world.clock().set(engine::DateTime::of(2000, 1, 1));  // the record carries the time of day
+
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    PLAYER_SCENE_DATA::SLOTS = options.deck;
+    PLAYER_SCENE_DATA::SELECTED_MINI_MAP = options.map;
+    PlayerData& profile = world.create("PlayerData").add<PlayerData>();
+    profile.PlayerDataFile.PlayerName = "Home";
+    profile.PlayerDataFile.Level = options.level;
+
+    engine::SceneObject& scene = world.create("Battle");
+    GameManagerController& battle = scene.add<GameManagerController>();
+    if (log) battle.Client_GC = &scene.add<LoggedViews>(log);
+    HomePlayer home(options);
+    std::optional<AwayPlayer> away;
+    if (options.opponent)
+        away.emplace(options);
+    else
+        AddComputerOpponent(battle);
+
+    auto begin = std::chrono::steady_clock::now();
+    world.step();
+    if (away) away->join(battle);
+    const TimeMananger& clock = battle.Pace.BattleTimeManager;
+    Watch watch;
+    bool isFighting = false;
+    while (!battle.IsCompleteBattle && clock.BattleTime < options.limit) {
+        world.step();
+        if (!clock.Running) {
+            if (!battle.IsCompleteBattle && world.time() > kSecondsOfLoading) break;
+            continue;
+        }
+        if (!isFighting && away) away->startFight(battle);
+        isFighting = true;
+        home.update(battle);
+        if (away) away->update(battle);
+        if (world.frame() % 50 == 0) watch.look(*battle.host(), clock.BattleTime, report);
+    }
+    std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
+
+    if (battle.IsCompleteBattle) report.winner = battle.Sides.home()->HasCastle ? "home" : "away";
+    report.seconds = clock.BattleTime;
+    if (battle.Sides.home()) report.scoreHome = battle.Sides.home()->Scores;
+    if (battle.Sides.enemy()) report.scoreAway = battle.Sides.enemy()->Scores;
+    report.steps = static_cast<std::int64_t>(world.frame());
+    report.timesRealTime = world.time() / taken.count();
+    report.failures = engine::log::failureCount() - failuresBefore;
+
+    SavedBattleResultData result = battleResult(battle);
+    SavedBattleData commands = takeBattleData(battle);
+    std::uint64_t hash = 0xcbf29ce484222325;
+    for (const std::string& group : commands.BattleData) {
+        report.streamBytes += group.size();
+        addHash(hash, group);
+    }
+    for (int shift = 60; shift >= 0; shift -= 4) report.hash += "0123456789abcdef"[hash >> shift & 15];
+    if (records) *records = {std::move(commands), std::move(result)};
+    battle.IsCompleteBattle = true;  // nobody pays for a battle that stopped at its limit
+    return report;
+}

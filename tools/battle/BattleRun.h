@@ -1,0 +1,67 @@
+#pragma once
+// One whole battle without a window, as fast as the machine can. The program `battle`, the benchmark and the recorded
+// battles of the tests all run it.
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "design/SavedBattle.h"
+#include "engine/Vec.h"
+#include "foundation/CharacterSoldierKind.h"
+
+struct Command;
+
+using Deck = std::array<CharacterSoldierKind, 5>;
+
+enum class Side { HOME, AWAY };
+
+// A move of a scripted player. It waits until he can pay for it, and the next one waits behind it.
+struct Move {
+    float time = 0;  // battle seconds
+    Side side = Side::HOME;
+    std::optional<CharacterSoldierKind> card;  // none: a kingdom upgrade
+    engine::Vec2 place;                        // world units; home is on the left
+};
+
+struct BattleOptions {
+    std::uint64_t seed = 1;
+    int level = 1;  // of both players
+    Deck deck = {{{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN},
+                  {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER},
+                  {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::CAVALRY},
+                  {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT},
+                  {SOLDIER_RACE::ELF, SOLDIER_CLASS::HUNTRESS}}};
+    std::optional<Deck> opponent;  // none: the computer opponent
+    MINI_MAP map = MINI_MAP::HOLLY;
+    std::vector<Move> script;  // in the order of time; a side without moves plays by a simple rule
+    float limit = 600;         // battle seconds
+};
+
+struct BattleReport {
+    std::string winner = "none";  // "home", "away", or "none" at the limit
+    float seconds = 0;            // of the battle's clock
+    int scoreHome = 0, scoreAway = 0;
+    std::int64_t steps = 0;
+    double timesRealTime = 0;
+    std::size_t streamBytes = 0;
+    std::string hash;  // of the record
+    // Faults that ended nothing.
+    int failures = 0;      // caught and logged
+    int endlessTeams = 0;  // stood where they were for a minute
+    bool isBotStuck = false;
+
+    std::string text() const;  // one line of JSON
+};
+
+struct BattleRecords {
+    SavedBattleData commands;
+    SavedBattleResultData result;
+};
+
+// With `log`, it gets every command of the stream. With `records`, they are filled at the end.
+using CommandLog = std::function<void(double time, std::uint32_t frame, const Command& command)>;
+BattleReport runBattle(const BattleOptions& options, const CommandLog& log = {}, BattleRecords* records = nullptr);

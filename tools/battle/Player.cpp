@@ -1,0 +1,90 @@
+#include "tools/battle/Player.h"
+
+#include <algorithm>
+
+#include "battle/core/FieldGeometry.h"
+#include "battle/core/HostServerGameManager.h"
+#include "battle/core/NetworkServerController.h"
+#include "battle/core/PlayerOrders.h"
+#include "foundation/GameSettings.h"
+
+namespace {
+constexpr int kAwayID = 10, kNoPing = 100000;
+const std::string kAwayClient = "10";
+constexpr float kTeamWidth = 0.8f;  // room that a team needs around its place
+}  // namespace
+
+Player::Player(Side side, const BattleOptions& options)
+    : side_(side),
+      deck_(side == Side::HOME ? options.deck : options.opponent.value_or(Deck())),
+      dice_(options.seed * 2 + (side == Side::HOME ? 0 : 1)) {
+    std::ranges::copy_if(options.script, std::back_inserter(script_),
+                         [side](const Move& move) { return move.side == side; });
+}
+
+void Player::update(GameManagerController& battle) {
+    if (!script_.empty()) {
+        while (next_ < script_.size() && script_[next_].time <= battle.Pace.BattleTimeManager.BattleTime) {
+            const Move& move = script_[next_];
+            if (!(move.card ? deploy(battle, *move.card, move.place) : upgrade(battle))) return;
+            ++next_;
+        }
+        return;
+    }
+    if (upgrade(battle)) return;
+    if (!wish_) wish_ = deck_[static_cast<std::size_t>(dice_.below(0, static_cast<int>(deck_.size())))];
+    if (deploy(battle, *wish_, somePlace(*wish_))) wish_.reset();
+}
+
+engine::Vec2 Player::somePlace(const CharacterSoldierKind&) {
+    const FieldGeometry& field = FieldGeometry::get();
+    for (;;) {
+        engine::Vec2 place{dice_.real(field.BoxField.min.x, field.MinLimitPos),
+                           dice_.real(field.BoxField.min.y, field.BoxField.max.y)};
+        if (field.CheckSoldierIntersectWithFence({place.x, place.y, 0}, kTeamWidth)) continue;
+        return {side_ == Side::HOME ? place.x : -place.x, place.y};
+    }
+}
+
+bool HomePlayer::deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) {
+    return deployArmy(battle, card.SoldierRace, card.SoldierClass, place);
+}
+
+bool HomePlayer::upgrade(GameManagerController& battle) { return upgradeKingdom(battle); }
+
+void AwayPlayer::join(GameManagerController& battle) {
+    battle.NetworkServer_GC->CompareIdentify(kAwayID, kNoPing);
+    KingdomJoin join;
+    join.ClientID = kAwayClient;
+    join.Name = "Away";
+    join.PlayerLevel = options_.level;
+    join.MiniMap = options_.map;
+    join.Deck = *options_.opponent;
+    battle.NetworkServer_GC->ExecuteOnHost({COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters()});
+    battle.NetworkServer_GC->ExecuteOnHost({COMMAND_ID::READY, {kAwayClient, join.Name}});
+}
+
+void AwayPlayer::startFight(GameManagerController& battle) {
+    battle.NetworkServer_GC->ExecuteOnHost({COMMAND_ID::READY_TO_FIGHT, {kAwayClient}});
+}
+
+// The host model takes the price.
+bool AwayPlayer::deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) {
+    const ServerKingdom& kingdom = *battle.host()->GetKingdom(kAwayClient);
+    int cost = battle.Sides.enemy()->design(card.SoldierRace, card.SoldierClass, kingdom.Level).Cost;
+    if (kingdom.StaminaManager.GetCurrentStamina() < static_cast<float>(cost)) return false;
+    battle.NetworkServer_GC->ExecuteOnHost(
+        {COMMAND_ID::SPAWN_ARMY,
+         {kAwayClient, 0, static_cast<int>(card.SoldierRace), static_cast<int>(card.SoldierClass), kingdom.Level,
+          place.x, place.y, 0.0f}});
+    return true;
+}
+
+bool AwayPlayer::upgrade(GameManagerController& battle) {
+    const ServerKingdom& kingdom = *battle.host()->GetKingdom(kAwayClient);
+    if (kingdom.Level >= GAME_SETTING::MAX_LEVEL ||
+        !kingdom.UpgradeManager.ReadyToUpgrade(kingdom.StaminaManager.GetCurrentStamina()))
+        return false;
+    battle.NetworkServer_GC->ExecuteOnHost({COMMAND_ID::KINGDOM_UPGRADE, {kAwayClient}});
+    return true;
+}

@@ -1,0 +1,105 @@
+// Plays battles without a window; see Options.cpp for what it takes.
+#include <fstream>
+#include <iostream>
+
+#include "battle/core/ComputerOpponent.h"
+#include "battle/core/PipeCommandController.h"
+#include "battle/core/SoldierFactory.h"
+#include "design/GameDataHelper.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "foundation/UnitClass.h"
+#include "tools/battle/Options.h"
+
+namespace {
+
+void writeLine(std::ostream& out, double time, std::uint32_t frame, const Command& command) {
+    std::string line = engine::join("{\"t\":", time, ",\"f\":", frame, ",\"id\":", static_cast<int>(command.CommandID),
+                                    ",\"name\":\"", command.CommandID, "\",\"p\":[");
+    for (std::size_t i = 0; i < command.Parameters.size(); ++i) {
+        if (i > 0) line += ',';
+        engine::json::writeText(line, command.Parameters[i].asText());
+    }
+    out << line << "]}\n";
+}
+
+bool saveRecords(const BattleRecords& records, const engine::files::Path& folder) {
+    return engine::files::makeFolder(folder) &&
+           SaveGameHelper::SaveGame(records.commands, folder / GameDataHelper::DATA_COMMAND_SAVE_NAME,
+                                    PACKING::COMPRESSED) &&
+           SaveGameHelper::SaveGame(records.result, folder / GameDataHelper::DATA_BATTLE_RESULT_SAVE_NAME);
+}
+
+Deck randomDeck(engine::Random& dice) {
+    Deck deck;
+    for (std::size_t i = 0; i < deck.size();) {
+        auto soldierClass = static_cast<SOLDIER_CLASS>(dice.below(0, engine::enumCount<SOLDIER_CLASS>));
+        const UnitClass& unit = unitClass(soldierClass);
+        bool isNew = std::none_of(deck.begin(), deck.begin() + static_cast<std::ptrdiff_t>(i),
+                                  [&](const auto& kind) { return kind.SoldierClass == soldierClass; });
+        if (unit.isCard() && isNew) deck[i++] = {unit.Race, soldierClass};
+    }
+    return deck;
+}
+
+// Random battles, every second one against the computer opponent if there is one.
+int soak(const Options& options) {
+    engine::Random dice(options.battle.seed);
+    int failures = 0, stuck = 0, endless = 0, undecided = 0;
+    for (int i = 0; i < options.soak; ++i) {
+        BattleOptions battle = options.battle;
+        battle.seed = options.battle.seed + static_cast<std::uint64_t>(i);
+        battle.level = dice.within(1, 15);
+        battle.map = static_cast<MINI_MAP>(dice.below(0, engine::enumCount<MINI_MAP>));
+        battle.deck = randomDeck(dice);
+        battle.opponent = randomDeck(dice);
+        if (AddComputerOpponent && i % 2 == 0) battle.opponent.reset();
+        BattleReport report = runBattle(battle);
+        failures += report.failures;
+        stuck += report.isBotStuck;
+        endless += report.endlessTeams;
+        undecided += report.winner == "none";
+        if (report.failures || report.isBotStuck || report.endlessTeams || report.winner == "none")
+            std::cerr << engine::join("battle ", i, ", seed ", battle.seed, ": ", report.failures, " failures, ",
+                                      report.isBotStuck ? "a stuck opponent, " : "", report.endlessTeams,
+                                      " endless teams, winner ", report.winner, " after ", report.seconds, " s\n");
+    }
+    std::cout << engine::join("{\"battles\":", options.soak, ",\"failures\":", failures, ",\"stuck\":", stuck,
+                              ",\"endless_teams\":", endless, ",\"undecided\":", undecided, "}\n");
+    return failures > 0;
+}
+
+int play(const Options& options) {
+    std::ofstream file;
+    CommandLog log;
+    if (!options.log.empty()) {
+        file.open(options.log);
+        if (!file) throw OptionError("--log: cannot write " + options.log);
+        log = [&file](double time, std::uint32_t frame, const Command& command) {
+            writeLine(file, time, frame, command);
+        };
+    }
+    BattleRecords records;
+    BattleReport report = runBattle(options.battle, log, options.record.empty() ? nullptr : &records);
+    if (!options.record.empty() && !saveRecords(records, options.record))
+        throw OptionError("--record: cannot write to " + options.record);
+    std::cout << report.text() << '\n';
+    return report.failures > 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    engine::log::setInfoEnabled(false);
+    if(!CreateSoldier) CreateSoldier = [](SOLDIER_RACE r, SOLDIER_CLASS c) -> std::unique_ptr<ServerSoldier> { if (c!=SOLDIER_CLASS::BOW_MAN && unitClass(c).Race!=r) return nullptr; return std::make_unique<ServerSoldier>(); }; // TEMP
+    Options options = readOptions(count, arguments);
+    if (options.soak > 0) return soak(options);
+    if (!options.battle.opponent && !AddComputerOpponent)
+        throw OptionError(
+            "--opponent: this program has no computer opponent; give five cards, such as "
+            "ORC:AXE,ORC:BEAST,ORC:RIDER,ORC:SHAMAN,ORC:SPEARMAN");
+    return play(options);
+} catch (const OptionError& error) {
+    std::cerr << "battle: " << error.what() << '\n';
+    return 2;
+}
