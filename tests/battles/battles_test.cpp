@@ -1,27 +1,83 @@
-// Recorded battles: seed, options and moves with the end they must come to. A mended fault adds its battle.
+// Recorded battles. Each .battle file holds the options of the program `battle`, the end that it must come to, and the
+// moves of the players. A mended fault adds its battle.
 #include <gtest/gtest.h>
 
+#include "battle/core/PipeCommandController.h"
+#include "design/GameDataHelper.h"
 #include "engine/Files.h"
-#include "engine/Log.h"
 #include "engine/Text.h"
 #include "tools/battle/Options.h"
 
 namespace {
 
-const engine::files::Path kFolder = "tests/battles";
-
-TEST(Battles, SameSeedGivesTheSameRecordWithAndWithoutViews) {
+BattleOptions shortBattle(std::uint64_t seed) {
     BattleOptions options;
-    options.seed = 11;
+    options.seed = seed;
     options.opponent = options.deck;
     options.limit = 60;
+    return options;
+}
+
+class RecordedBattle : public testing::TestWithParam<std::string> {};
+
+TEST_P(RecordedBattle, EndsAsItMust) {
+    std::optional<std::string> text = engine::files::read("tests/battles/" + GetParam());
+    ASSERT_TRUE(text);
+    std::vector<std::string> lines = engine::split(*text, '\n');
+    std::vector<std::string> words = engine::split("battle " + lines.at(0), ' ');
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    BattleOptions options = readOptions(static_cast<int>(arguments.size()), arguments.data()).battle;
+    options.script = readScript(text->substr(lines[0].size() + lines.at(1).size() + 2));
+
+    BattleReport report = runBattle(options);
+    EXPECT_EQ(engine::join("ends ", report.winner, " ", report.scoreHome, " ", report.scoreAway), lines[1]);
+    EXPECT_EQ(report.failures, 0);
+    EXPECT_EQ(report.endlessTeams, 0);
+}
+
+std::vector<std::string> recordedBattles() {
+    std::vector<std::string> names = engine::files::list("tests/battles");
+    std::erase_if(names, [](const std::string& name) { return !name.ends_with(".battle"); });
+    return names;
+}
+INSTANTIATE_TEST_SUITE_P(Battles, RecordedBattle, testing::ValuesIn(recordedBattles()), [](const auto& info) {
+    return engine::replaceAll(info.param.substr(0, info.param.find('.')), "-", "_");
+});
+
+TEST(Battles, TheSameSeedGivesTheSameRecordWithAndWithoutViews) {
     int seen = 0;
-    BattleReport first = runBattle(options);
-    BattleReport second = runBattle(options, [&](double, std::uint32_t, const Command&) { ++seen; });
-    EXPECT_EQ(first.hash, second.hash);
+    std::string hash = runBattle(shortBattle(11)).hash;
+    EXPECT_EQ(runBattle(shortBattle(11), [&](double, std::uint32_t, const Command&) { ++seen; }).hash, hash);
     EXPECT_GT(seen, 1000);
-    options.seed = 12;
-    EXPECT_NE(runBattle(options).hash, first.hash);
+    EXPECT_NE(runBattle(shortBattle(12)).hash, hash);
+}
+
+TEST(Battles, ASavedRecordHoldsWhatTheViewsWereGiven) {
+    auto textOf = [](const Command& command) {
+        std::string text(engine::enumName(command.CommandID));
+        for (const Parameter& parameter : command.Parameters) text += " " + parameter.asText();
+        return text;
+    };
+    std::vector<std::string> seen, saved;
+    BattleRecords records;
+    runBattle(
+        shortBattle(5), [&](double, std::uint32_t, const Command& c) { seen.push_back(textOf(c)); }, &records);
+
+    engine::files::TemporaryFolder folder;
+    ASSERT_TRUE(SaveGameHelper::SaveGame(records.commands, folder.path() / "battle", PACKING::COMPRESSED));
+    auto loaded = SaveGameHelper::LoadGame<SavedBattleData>(folder.path() / "battle");
+    ASSERT_TRUE(loaded);
+    ASSERT_EQ(loaded->BattleDataIndex.size(), loaded->BattleData.size());
+    EXPECT_TRUE(std::ranges::is_sorted(loaded->BattleDataIndex));
+    for (const std::string& text : loaded->BattleData) {
+        auto group = PipeCommandController::GetDataFromNetwork(text);
+        ASSERT_TRUE(group);
+        for (const Command& command : group->CommandListInFrame) saved.push_back(textOf(command));
+    }
+    std::ranges::sort(seen);  // what the opponent's side decides is recorded a little ahead of its frame
+    std::ranges::sort(saved);
+    EXPECT_EQ(seen, saved);
 }
 
 }  // namespace

@@ -7,10 +7,12 @@
 #include "battle/core/ComputerOpponent.h"
 #include "battle/core/HostServerGameManager.h"
 #include "battle/core/ServerSoldier.h"
+#include "battle/core/SoldierFactory.h"
 #include "design/PlayerData.h"
 #include "engine/Log.h"
 #include "foundation/Decks.h"
 #include "foundation/GameSettings.h"
+#include "foundation/UnitClass.h"
 #include "tools/battle/Player.h"
 
 namespace {
@@ -83,56 +85,69 @@ std::string BattleReport::text() const {
                         ",\"stream_bytes\":", streamBytes, ",\"hash\":\"", hash, "\"}");
 }
 
-BattleReport runBattle(const BattleOptions& options, const CommandLog& log, BattleRecords* records) {
-    BattleReport report;
-    int failuresBefore = engine::log::failureCount();
-    engine::World world({options.seed, {}});
-    engine::World::Use use(world);
-    world.clock().set(engine::DateTime::of(2000, 1, 1));  // the record carries the time of day
-
+HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& log)
+    : options_(options), world_({options.seed, {}}), use_(world_), log_(log) {
+    if (!CreateSoldier)
+        CreateSoldier = [](SOLDIER_RACE r, SOLDIER_CLASS c) -> std::unique_ptr<ServerSoldier> {
+            if (c != SOLDIER_CLASS::BOW_MAN && unitClass(c).Race != r) return nullptr;
+            return std::make_unique<ServerSoldier>();
+        };                                                 // TEMP
+    world_.clock().set(engine::DateTime::of(2000, 1, 1));  // the record carries the time of day
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     PLAYER_SCENE_DATA::SLOTS = options.deck;
     PLAYER_SCENE_DATA::SELECTED_MINI_MAP = options.map;
-    PlayerData& profile = world.create("PlayerData").add<PlayerData>();
+    PlayerData& profile = world_.create("PlayerData").add<PlayerData>();
     profile.PlayerDataFile.PlayerName = "Home";
     profile.PlayerDataFile.Level = options.level;
 
-    engine::SceneObject& scene = world.create("Battle");
-    GameManagerController& battle = scene.add<GameManagerController>();
-    if (log) battle.Client_GC = &scene.add<LoggedViews>(log);
-    HomePlayer home(options);
-    std::optional<AwayPlayer> away;
+    engine::SceneObject& scene = world_.create("Battle");
+    battle_ = &scene.add<GameManagerController>();
+    if (log_) battle_->Client_GC = &scene.add<LoggedViews>(log_);
+    home_ = std::make_unique<HomePlayer>(options_);
     if (options.opponent)
-        away.emplace(options);
+        away_ = std::make_unique<AwayPlayer>(options_);
     else
-        AddComputerOpponent(battle);
+        AddComputerOpponent(*battle_);
+    world_.step();
+    if (away_) away_->join(*battle_);
+}
 
+HeadlessBattle::~HeadlessBattle() {
+    battle_->IsCompleteBattle = true;  // nobody pays for a battle that stopped at its limit
+}
+
+float HeadlessBattle::seconds() const { return battle_->Pace.BattleTimeManager.BattleTime; }
+
+bool HeadlessBattle::step() {
+    if (battle_->IsCompleteBattle || seconds() >= options_.limit) return false;
+    world_.step();
+    if (!battle_->Pace.BattleTimeManager.Running)
+        return !battle_->IsCompleteBattle && world_.time() < kSecondsOfLoading;
+    if (!isFighting_ && away_) away_->startFight(*battle_);
+    isFighting_ = true;
+    home_->update(*battle_);
+    if (away_) away_->update(*battle_);
+    return true;
+}
+
+BattleReport runBattle(const BattleOptions& options, const CommandLog& log, BattleRecords* records) {
+    BattleReport report;
+    int failuresBefore = engine::log::failureCount();
     auto begin = std::chrono::steady_clock::now();
-    world.step();
-    if (away) away->join(battle);
-    const TimeMananger& clock = battle.Pace.BattleTimeManager;
+    HeadlessBattle run(options, log);
     Watch watch;
-    bool isFighting = false;
-    while (!battle.IsCompleteBattle && clock.BattleTime < options.limit) {
-        world.step();
-        if (!clock.Running) {
-            if (!battle.IsCompleteBattle && world.time() > kSecondsOfLoading) break;
-            continue;
-        }
-        if (!isFighting && away) away->startFight(battle);
-        isFighting = true;
-        home.update(battle);
-        if (away) away->update(battle);
-        if (world.frame() % 50 == 0) watch.look(*battle.host(), clock.BattleTime, report);
-    }
+    while (run.step())
+        if (run.world().frame() % 50 == 0) watch.look(*run.battle().host(), run.seconds(), report);
     std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
 
-    if (battle.IsCompleteBattle) report.winner = battle.Sides.home()->HasCastle ? "home" : "away";
-    report.seconds = clock.BattleTime;
-    if (battle.Sides.home()) report.scoreHome = battle.Sides.home()->Scores;
-    if (battle.Sides.enemy()) report.scoreAway = battle.Sides.enemy()->Scores;
-    report.steps = static_cast<std::int64_t>(world.frame());
-    report.timesRealTime = world.time() / taken.count();
+    GameManagerController& battle = run.battle();
+    const BattleSide *home = battle.Sides.home(), *away = battle.Sides.enemy();
+    if (battle.IsCompleteBattle) report.winner = home->HasCastle ? "home" : "away";
+    report.seconds = run.seconds();
+    if (home) report.scoreHome = home->Scores;
+    if (away) report.scoreAway = away->Scores;
+    report.steps = static_cast<std::int64_t>(run.world().frame());
+    report.timesRealTime = run.world().time() / taken.count();
     report.failures = engine::log::failureCount() - failuresBefore;
 
     SavedBattleResultData result = battleResult(battle);
@@ -144,6 +159,5 @@ BattleReport runBattle(const BattleOptions& options, const CommandLog& log, Batt
     }
     for (int shift = 60; shift >= 0; shift -= 4) report.hash += "0123456789abcdef"[hash >> shift & 15];
     if (records) *records = {std::move(commands), std::move(result)};
-    battle.IsCompleteBattle = true;  // nobody pays for a battle that stopped at its limit
     return report;
 }

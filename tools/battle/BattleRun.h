@@ -4,15 +4,19 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "design/SavedBattle.h"
-#include "engine/Vec.h"
+#include "engine/World.h"
 #include "foundation/CharacterSoldierKind.h"
 
+class AwayPlayer;
+class GameManagerController;
+class Player;
 struct Command;
 
 using Deck = std::array<CharacterSoldierKind, 5>;
@@ -62,6 +66,30 @@ struct BattleRecords {
     SavedBattleResultData result;
 };
 
-// With `log`, it gets every command of the stream. With `records`, they are filled at the end.
+// Gets every command of the stream.
 using CommandLog = std::function<void(double time, std::uint32_t frame, const Command& command)>;
+
+// A battle to be stepped by hand, in a world of its own that is the current one while this lives.
+class HeadlessBattle {
+public:
+    explicit HeadlessBattle(const BattleOptions& options, const CommandLog& log = {});
+    ~HeadlessBattle();
+    bool step();  // one frame; false once the battle is over or has reached its limit
+
+    engine::World& world() { return world_; }
+    GameManagerController& battle() { return *battle_; }
+    float seconds() const;  // of the battle's clock
+
+private:
+    BattleOptions options_;
+    engine::World world_;
+    engine::World::Use use_;
+    CommandLog log_;
+    GameManagerController* battle_;
+    std::unique_ptr<Player> home_;
+    std::unique_ptr<AwayPlayer> away_;
+    bool isFighting_ = false;
+};
+
+// Plays one to its end. With `records`, they are filled.
 BattleReport runBattle(const BattleOptions& options, const CommandLog& log = {}, BattleRecords* records = nullptr);

@@ -5,7 +5,8 @@
 #include <chrono>
 
 #include "battle/core/HostServerGameManager.h"
-#include "battle/core/NetworkServerController.h"
+#include "battle/core/ServerSoldier.h"
+#include "engine/Log.h"
 #include "tools/battle/Player.h"
 
 namespace {
@@ -36,6 +37,39 @@ void wholeBattle(benchmark::State& state) {
     state.counters["times_real_time"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
 }
 BENCHMARK(wholeBattle)->Unit(benchmark::kMillisecond);
+
+int unitsOnField(GameManagerController& battle) {
+    int units = 0;
+    for (const auto& kingdom : battle.host()->ServerKingdoms)
+        for (const ServerTeamSoldier* team : kingdom->TeamSoldiers) units += static_cast<int>(team->Soldiers.size());
+    return units;
+}
+
+// A frame of the whole battle with 100 units on the field, host step and record included.
+void frameWith100Units(benchmark::State& state) {
+    HeadlessBattle run(crowded());
+    GameManagerController& battle = run.battle();
+    engine::Random dice;
+    std::vector<double> times;  // microseconds
+    for (auto _ : state) {
+        while (battle.host()->ServerKingdoms.size() == 2 && unitsOnField(battle) < 100)
+            for (const auto& kingdom : battle.host()->ServerKingdoms)
+                kingdom
+                    ->AddNewArmy(UNDEAD, SOLDIER_CLASS::SKELETON, 1,
+                                 {kingdom->GetIsHome() ? -1.0f : 1.0f, dice.real(0, 1), 0})
+                    ->SetMarchingState();
+        auto begin = std::chrono::steady_clock::now();
+        if (!run.step()) break;
+        std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - begin;
+        state.SetIterationTime(taken.count() / 1e6);
+        times.push_back(taken.count());
+    }
+    if (times.empty()) return;
+    std::ranges::sort(times);
+    state.counters["p50_us"] = times[times.size() / 2];
+    state.counters["p99_us"] = times[times.size() * 99 / 100];
+}
+BENCHMARK(frameWith100Units)->UseManualTime()->Iterations(3000);
 
 }  // namespace
 

@@ -4,7 +4,6 @@
 
 #include "battle/core/ComputerOpponent.h"
 #include "battle/core/PipeCommandController.h"
-#include "battle/core/SoldierFactory.h"
 #include "design/GameDataHelper.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
@@ -91,7 +90,6 @@ int play(const Options& options) {
 
 int main(int count, char** arguments) try {
     engine::log::setInfoEnabled(false);
-    if(!CreateSoldier) CreateSoldier = [](SOLDIER_RACE r, SOLDIER_CLASS c) -> std::unique_ptr<ServerSoldier> { if (c!=SOLDIER_CLASS::BOW_MAN && unitClass(c).Race!=r) return nullptr; return std::make_unique<ServerSoldier>(); }; // TEMP
     Options options = readOptions(count, arguments);
     if (options.soak > 0) return soak(options);
     if (!options.battle.opponent && !AddComputerOpponent)

@@ -1,9 +1,11 @@
 #pragma once
 // Two devices in one process that find each other and play.
 #include "battle/core/GameManagerController.h"
+#include "battle/core/LocalNetwork.h"
 #include "battle/core/NetworkManager.h"
+#include "battle/core/SoldierFactory.h"
 #include "foundation/GameSettings.h"
-#include "tests/battle/core/LocalNetwork.h"
+#include "foundation/UnitClass.h"
 
 struct TestDevice {
     TestDevice(LocalNetwork& network, int seed, int ping)
@@ -22,7 +24,11 @@ struct TestDevice {
 };
 
 struct OnlineBattle {
-    OnlineBattle(int pingA = 80, int pingB = 95) : a(network, 1, pingA), b(network, 2, pingB) {}
+    OnlineBattle(int pingA = 80, int pingB = 95) : a(network, 1, pingA), b(network, 2, pingB) {
+        CreateSoldier = [](SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+            return unitClass(soldierClass).Race == race ? std::make_unique<ServerSoldier>() : nullptr;
+        };
+    }
 
     // Steps both until it holds; false when it does not within so many seconds.
     template <class Condition>

@@ -3,9 +3,10 @@
 
 #include "battle/core/HostServerGameManager.h"
 #include "battle/core/NetworkServerController.h"
+#include "battle/core/OnlineBattle.h"
 #include "battle/core/PipeCommandController.h"
 #include "battle/core/PlayerOrders.h"
-#include "tests/battle/core/OnlineBattle.h"
+#include "engine/Log.h"
 
 namespace {
 
