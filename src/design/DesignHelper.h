@@ -8,8 +8,10 @@
 
 #include "design/AIRecords.h"
 #include "design/Records.h"
+#include "design/Rewards.h"
 #include "foundation/CharacterSoldierKind.h"
 
+struct AchievementData;
 struct Ser_PlayerDesignData;
 
 namespace DesignHelper {
@@ -96,5 +98,53 @@ struct AILevelRange {
 };
 AILevelRange GetDesignAILimitLevelsBaseOnPlayerLevel(int playerLevel);
 std::string GetDesignRandomBotName();
+
+// ---- texts; they stay valid, and an unknown id gives the empty text ----
+
+std::string_view GetDesignText(std::string_view textID);  // names, titles, notices
+std::string_view GetSoldierDesc(std::string_view descriptionTextID);
+std::string_view GetRaceNameText(SOLDIER_RACE race);
+// Of the talent that a kind gets on a unit level with branch 0 or 1; "[param1]" stands for its values.
+std::string_view GetSoldierTalentDescription(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int branch);
+std::vector<std::string> GetDesignAllCreditSpecialThank();
+
+// ---- shop ----
+
+std::vector<ShopItem> GetDesignAllShopXpItems();
+std::vector<ShopItem> GetDesignAllShopTrophyItems();
+std::vector<ShopItem> GetDesignAllShopTreasureBookItems();
+std::vector<ShopItem> GetDesignAllShopAvatarSkinItem();
+std::vector<ShopItem> GetDesignAllShopStickerItems();
+std::vector<ShopItem> GetDesignAllMapItems();
+std::vector<ShopItem> GetDesignAllShopCoinItems();
+std::vector<ShopItem> GetDesignAllShopTalentStoneItems();
+CardPrice GetDesignUnlockCharacterPrice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);  // 0 for what is not sold
+std::string_view GetDesignMapName(MINI_MAP map);
+int GetDesignMapMoney(MINI_MAP map);
+
+// ---- rewards ----
+
+int GetTrophyTomeBookBonus(TROPHY_TOME_BOOK book);  // trophies on top
+float GetXpTomeBookBonus(XP_TOME_BOOK book);        // factor of the experience won
+// Percent of each level of trophy tome book in a book chest.
+std::array<int, 5> GetDesignShopTrophyTreasureBookItems();
+float GetDesignAchievementTreasureTomeBundlePercent();
+float GetDesignAchievementTreasureAvatarBundlePercent();
+CharacterSoldierKind GetDesignAchievementBonusCharacterAvatar(int achievementID);
+std::vector<AchievementData> GetDesignAllAchievementData();  // all at their beginning
+// Empty for an id that is none.
+Achievement GetDesignAchievementData(int achievementID, int starLevel);
+AchievementGoals GetDesignAchivementDescription(int achievementID);
+std::vector<DailyReward> GetDesignAllDailyReward();  // one a day
+DropRate GetLuckyLeafDropRateDesign();
+DropRate GetCoinDropRateDesign();
+DropRate GetTalentStoneDropRateDesign();
+
+// ---- titans and falling riders ----
+
+float GetTitanTimeSpawn();                     // seconds between two pairs
+float GetTitanStateUpgrade();                  // percent that each later pair is stronger
+float GetTitanTimeBeginSpawn();                // seconds until the first pair
+int GetDesignWingsRiderFalldownHP(int level);  // hit points of a rider who fights on without wings
 
 }  // namespace DesignHelper

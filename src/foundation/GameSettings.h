@@ -33,11 +33,15 @@ struct GAME_SETTING {
 };
 
 struct SCENE_NAME {
-    static constexpr std::string_view MENU = "Menu", GAMEPLAY = "GameScene", REPLAY = "ReplayScene", SPLASH = "Splash",
-                                      TUT_GAMEPLAY = "TutorialGameScene";
+    static constexpr std::string_view MENU = "Menu";
+    static constexpr std::string_view GAMEPLAY = "GameScene";
+    static constexpr std::string_view REPLAY = "ReplayScene";
+    static constexpr std::string_view SPLASH = "Splash";
+    static constexpr std::string_view TUT_GAMEPLAY = "TutorialGameScene";
 };
 
 struct GAME_TAG {
-    static constexpr std::string_view REVIEW_UNIT = "ReviewUnit", REVIEW_DUMMY = "ReviewDummy",
-                                      REVIEW_LAND = "ReviewLand";
+    static constexpr std::string_view REVIEW_UNIT = "ReviewUnit";
+    static constexpr std::string_view REVIEW_DUMMY = "ReviewDummy";
+    static constexpr std::string_view REVIEW_LAND = "ReviewLand";
 };

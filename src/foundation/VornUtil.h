@@ -22,7 +22,6 @@ std::string CreateRichTextColorString(std::string_view text, std::string_view ma
 
 // Design tables give lengths and speeds in pixels; 100 of them are one world unit.
 constexpr float ConvertPixelToUnit(float pixels) { return pixels / 100; }
-constexpr float ConvertPercentToUnit(float percent) { return percent / 100; }
 // Cuts after the second decimal, towards zero.
 inline float RoundFloatTo2Digit(float value) { return static_cast<float>(engine::cutToInt(value * 100)) / 100; }
 

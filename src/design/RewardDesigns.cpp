@@ -1,0 +1,211 @@
+// Prices, shop items and rewards.
+#include <stdexcept>
+
+#include "design/DesignHelper.h"
+#include "design/SavedPlayerData.h"
+#include "design/tables/DesignTable.h"
+#include "engine/Text.h"
+#include "engine/Vec.h"
+#include "foundation/UnitClass.h"
+
+namespace {
+
+using enum SHOP_ITEM_ID;
+
+constexpr int number(SHOP_ITEM_ID id) { return static_cast<int>(id); }
+
+// The rows follow the ids, without the maps that every player has and with one row for a subscription.
+int shopRow(SHOP_ITEM_ID id) {
+    if (id <= TREASURE_OF_GLORY) return number(id);
+    return id < HANDFUL_OF_COINS ? number(id) - 4 : number(id) - 3;
+}
+
+// Whose skins they are, in the order of their ids.
+constexpr SOLDIER_CLASS kGoldenSkins[] = {
+    SOLDIER_CLASS::SWORDMAN,  SOLDIER_CLASS::AXE,     SOLDIER_CLASS::CAVALRY,   SOLDIER_CLASS::GIANT,
+    SOLDIER_CLASS::HUNTRESS,  SOLDIER_CLASS::LANCER,  SOLDIER_CLASS::GLADIATOR, SOLDIER_CLASS::BOMB_BAT,
+    SOLDIER_CLASS::GUNNER,    SOLDIER_CLASS::DRUID,   SOLDIER_CLASS::RIDER,     SOLDIER_CLASS::SKELETON,
+    SOLDIER_CLASS::HORDE,     SOLDIER_CLASS::BALLOON, SOLDIER_CLASS::PRIEST,    SOLDIER_CLASS::WINGS_RIDER,
+    SOLDIER_CLASS::FLETCHER,  SOLDIER_CLASS::SHAMAN,  SOLDIER_CLASS::GROVE,     SOLDIER_CLASS::NECROMANCER,
+    SOLDIER_CLASS::SPEARMAN,  SOLDIER_CLASS::DRAGON,  SOLDIER_CLASS::TREANT,    SOLDIER_CLASS::ANGEL,
+    SOLDIER_CLASS::CENTAURUS, SOLDIER_CLASS::BEAST,   SOLDIER_CLASS::BOMB_SHIP,
+};
+static_assert(std::size(kGoldenSkins) ==
+              number(GOLDEN_BOOM_SHIP_AVATAR_SKIN) - number(GOLDEN_SWORDMAN_AVATAR_SKIN) + 1);
+
+ShopItem shopItem(SHOP_ITEM_ID id) {
+    const auto& row = designTable<DesignRows::iap>().at(shopRow(id));
+    ShopItem item;
+    item.ShopItemID = id;
+    item.Name = row.name;
+    item.Price = engine::roundToInt(row.price);
+    item.Value = row.value;
+    return item;
+}
+
+std::vector<ShopItem> shopItems(SHOP_ITEM_ID first, SHOP_ITEM_ID last) {
+    std::vector<ShopItem> items;
+    for (int id = number(first); id <= number(last); ++id) items.push_back(shopItem(static_cast<SHOP_ITEM_ID>(id)));
+    return items;
+}
+
+template <class Row>
+CardPrice priceOf(SOLDIER_CLASS soldierClass) {
+    for (const Row& row : designTable<Row>())
+        if (DesignHelper::ConvertDesignNameToClassName(row.name).SoldierClass == soldierClass)
+            return {row.coin, row.talent_stone, row.gem};
+    return {};
+}
+
+const DesignRows::Land_Name* landOf(MINI_MAP map) {
+    return engine::enumHas<MINI_MAP>(static_cast<int>(map))
+               ? &designTable<DesignRows::Land_Name>().at(static_cast<int>(map))
+               : nullptr;
+}
+
+const DesignRows::Achievement* achievementRow(int id) {
+    const auto& table = designTable<DesignRows::Achievement>();
+    return id >= 0 && id < table.size() ? &table.at(id) : nullptr;
+}
+
+DropRate dropRate(int currency) {
+    const auto& row = designTable<DesignRows::Drop_Rate>().at(currency);
+    return {row.Rate, row.Min_Value, row.Max_Value};
+}
+
+float titanParameter(int row) {
+    const std::string& value = designTable<DesignRows::titan_parameters>().at(row).value;
+    if (auto parsed = engine::parseFloat(value)) return *parsed;
+    throw std::runtime_error(
+        engine::join("design table titan_parameters, row ", row, ": \"", value, "\" is no number"));
+}
+
+float achievementTreasure(int row) { return designTable<DesignRows::achievement_treasure>().at(row).chance; }
+
+}  // namespace
+
+namespace DesignHelper {
+
+std::vector<ShopItem> GetDesignAllShopXpItems() { return shopItems(TOME_OF_KNOWLEDGE_1, TOME_OF_KNOWLEDGE_5); }
+std::vector<ShopItem> GetDesignAllShopTrophyItems() { return shopItems(TOME_OF_GLORY_1, TOME_OF_GLORY_5); }
+std::vector<ShopItem> GetDesignAllShopTreasureBookItems() {
+    return shopItems(TREASURE_OF_KNOWLEDGE, TREASURE_OF_GLORY);
+}
+std::vector<ShopItem> GetDesignAllShopCoinItems() { return shopItems(HANDFUL_OF_COINS, MEGA_CHEST_OF_COINS); }
+std::vector<ShopItem> GetDesignAllShopTalentStoneItems() {
+    return shopItems(HANDFUL_OF_TALENT_STONES, MEGA_CHEST_OF_TALENT_STONES);
+}
+
+std::vector<ShopItem> GetDesignAllShopAvatarSkinItem() {
+    auto items = shopItems(GOLDEN_SWORDMAN_AVATAR_SKIN, GOLDEN_BOOM_SHIP_AVATAR_SKIN);
+    for (std::size_t i = 0; i < items.size(); ++i) items[i].Kind = {unitClass(kGoldenSkins[i]).Race, kGoldenSkins[i]};
+    return items;
+}
+
+std::vector<ShopItem> GetDesignAllShopStickerItems() {
+    std::vector<ShopItem> items = {shopItem(STICKER_SET_AXE), shopItem(STICKER_SET_QUEEN),
+                                   shopItem(STICKER_SET_TREANT)};
+    items[0].StickerSetID = STICKER_SET::AXE;
+    items[1].StickerSetID = STICKER_SET::QUEEN;
+    items[2].StickerSetID = STICKER_SET::TREANT;
+    return items;
+}
+
+std::vector<ShopItem> GetDesignAllMapItems() {
+    auto items = shopItems(MAP_FROZEN_LAND, MAP_FIRELAND);
+    items[0].MapID = MINI_MAP::ICE;
+    items[1].MapID = MINI_MAP::SMUG;
+    items[2].MapID = MINI_MAP::VOLCANO;
+    return items;
+}
+
+CardPrice GetDesignUnlockCharacterPrice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    switch (race) {
+        case SOLDIER_RACE::HUMAN: return priceOf<DesignRows::human_price>(soldierClass);
+        case SOLDIER_RACE::ELF: return priceOf<DesignRows::elf_price>(soldierClass);
+        case SOLDIER_RACE::ORC: return priceOf<DesignRows::orc_price>(soldierClass);
+        case SOLDIER_RACE::UNDEAD: return priceOf<DesignRows::undead_price>(soldierClass);
+        default: return {};
+    }
+}
+
+std::string_view GetDesignMapName(MINI_MAP map) {
+    const auto* land = landOf(map);
+    return land ? std::string_view(land->English) : std::string_view();
+}
+
+int GetDesignMapMoney(MINI_MAP map) {
+    const auto* land = landOf(map);
+    return land ? land->price : 0;
+}
+
+int GetTrophyTomeBookBonus(TROPHY_TOME_BOOK book) {
+    return designTable<DesignRows::Tome>().at(static_cast<int>(book)).trophy;
+}
+
+float GetXpTomeBookBonus(XP_TOME_BOOK book) {
+    return 1 + static_cast<float>(designTable<DesignRows::Tome>().at(static_cast<int>(book)).xp) * 0.01f;
+}
+
+std::array<int, 5> GetDesignShopTrophyTreasureBookItems() {
+    const auto& table = designTable<DesignRows::treasure_tome_chance>();  // knowledge books stand before them
+    std::array<int, 5> chances;
+    for (int i = 0; i < 5; ++i) chances[i] = table.at(5 + i).chance;
+    return chances;
+}
+
+float GetDesignAchievementTreasureTomeBundlePercent() { return achievementTreasure(0); }
+float GetDesignAchievementTreasureAvatarBundlePercent() { return achievementTreasure(1); }
+
+CharacterSoldierKind GetDesignAchievementBonusCharacterAvatar(int achievementID) {
+    return ConvertDesignNameToClassName(designTable<DesignRows::Achievement>().at(achievementID).avatar_hero);
+}
+
+std::vector<AchievementData> GetDesignAllAchievementData() {
+    std::vector<AchievementData> all;
+    for (const auto& row : designTable<DesignRows::Achievement>()) all.emplace_back().AchievementID = row.id;
+    return all;
+}
+
+Achievement GetDesignAchievementData(int achievementID, int starLevel) {
+    Achievement achievement;
+    const auto* row = achievementRow(achievementID);
+    if (!row) return achievement;
+    achievement.AchievementID = row->id;
+    achievement.AchievementName = row->name;
+    achievement.Description = row->desc;
+    achievement.StarLevel = starLevel;
+    achievement.GotReward = starLevel >= Achievement::MAX_LEVEL;
+    if (starLevel < 0 || achievement.GotReward) return achievement;
+    achievement.MaxRequireProcess = std::array{row->lv1, row->lv2, row->lv3}[starLevel];
+    achievement.GemeReward = std::array{row->Gem_1, row->Gem_2, row->Gem_3}[starLevel];
+    return achievement;
+}
+
+AchievementGoals GetDesignAchivementDescription(int achievementID) {
+    const auto* row = achievementRow(achievementID);
+    if (!row) return {};
+    return {row->desc, {row->lv1, row->lv2, row->lv3}};
+}
+
+std::vector<DailyReward> GetDesignAllDailyReward() {
+    std::vector<DailyReward> days;
+    for (const auto& row : designTable<DesignRows::Daily_Reward>())
+        days.push_back(
+            {row.Talent_Stone,
+             row.Coin,
+             row.Gem,
+             {row.Tome_Trophy_1, row.Tome_Trophy_2, row.Tome_Trophy_3, row.Tome_Trophy_4, row.Tome_Trophy_5}});
+    return days;
+}
+
+DropRate GetLuckyLeafDropRateDesign() { return dropRate(0); }
+DropRate GetCoinDropRateDesign() { return dropRate(1); }
+DropRate GetTalentStoneDropRateDesign() { return dropRate(2); }
+
+float GetTitanTimeSpawn() { return titanParameter(0); }
+float GetTitanStateUpgrade() { return titanParameter(1); }
+float GetTitanTimeBeginSpawn() { return titanParameter(2); }
+int GetDesignWingsRiderFalldownHP(int level) { return designTable<DesignRows::Wings_Rider>().at(level - 1).hit_point; }
+
+}  // namespace DesignHelper

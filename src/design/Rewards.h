@@ -1,0 +1,67 @@
+#pragma once
+// What players earn and buy, as the design queries answer it.
+#include <array>
+#include <string>
+
+#include "engine/NamedEnum.h"
+#include "foundation/CharacterSoldierKind.h"
+
+// Everything that was ever for sale. The shop knows its items by these numbers.
+NAMED_ENUM(SHOP_ITEM_ID, HANDFUL_OF_GEMS, BUNDLE_OF_GEMS, SACK_OF_GEMS, BOX_OF_GEMS, CHEST_OF_GEMS, MEGA_CHEST_OF_GEMS,
+           TOME_OF_KNOWLEDGE_1, TOME_OF_KNOWLEDGE_2, TOME_OF_KNOWLEDGE_3, TOME_OF_KNOWLEDGE_4, TOME_OF_KNOWLEDGE_5,
+           TOME_OF_GLORY_1, TOME_OF_GLORY_2, TOME_OF_GLORY_3, TOME_OF_GLORY_4, TOME_OF_GLORY_5, TREASURE_OF_KNOWLEDGE,
+           TREASURE_OF_GLORY, HOLLY_MAP, ICE_MAP, SMUG_MAP, VOLCANO_MAP, GOLDEN_SWORDMAN_AVATAR_SKIN,
+           GOLDEN_AXE_AVATAR_SKIN, GOLDEN_CAVALRY_AVATAR_SKIN, GOLDEN_GIANT_AVATAR_SKIN, GOLDEN_HUNTRESS_AVATAR_SKIN,
+           GOLDEN_LANCER_AVATAR_SKIN, GOLDEN_INFANTRY_AVATAR_SKIN, GOLDEN_BOOM_BAT_AVATAR_SKIN,
+           GOLDEN_GUNNER_AVATAR_SKIN, GOLDEN_DRUID_AVATAR_SKIN, GOLDEN_RIDER_AVATAR_SKIN,
+           GOLDEN_SKELETON_ARMY_AVATAR_SKIN, GOLDEN_GOBLINS_AVATAR_SKIN, GOLDEN_BALLOON_AVATAR_SKIN,
+           GOLDEN_PRIEST_AVATAR_SKIN, GOLDEN_WIND_RIDER_AVATAR_SKIN, GOLDEN_BONE_ARCHER_AVATAR_SKIN,
+           GOLDEN_SHAMAN_AVATAR_SKIN, GOLDEN_BUSH_AVATAR_SKIN, GOLDEN_SUMMONER_AVATAR_SKIN,
+           GOLDEN_AXE_THROWER_AVATAR_SKIN, GOLDEN_DARK_WINGS_AVATAR_SKIN, GOLDEN_TREANT_AVATAR_SKIN,
+           GOLDEN_GUARDIAN_AVATAR_SKIN, GOLDEN_CENTAUR_AVATAR_SKIN, GOLDEN_BEAST_AVATAR_SKIN,
+           GOLDEN_BOOM_SHIP_AVATAR_SKIN, STICKER_SET_AXE, STICKER_SET_TREANT, STICKER_SET_QUEEN, MAP_FROZEN_LAND,
+           MAP_OUTPOST, MAP_FIRELAND, HANDFUL_OF_COINS, BUNDLE_OF_COINS, SACK_OF_COINS, BOX_OF_COINS, CHEST_OF_COINS,
+           MEGA_CHEST_OF_COINS, HANDFUL_OF_TALENT_STONES, BUNDLE_OF_TALENT_STONES, SACK_OF_TALENT_STONES,
+           BOX_OF_TALENT_STONES, CHEST_OF_TALENT_STONES, MEGA_CHEST_OF_TALENT_STONES)
+
+// One thing for sale. What it is decides which of the last three fields means something.
+struct ShopItem {
+    SHOP_ITEM_ID ShopItemID{};
+    std::string Name;
+    int Price = 0;                                          // gems
+    int Value = 0;                                          // the coins or stones of a trade, else the number of items
+    CharacterSoldierKind Kind;                              // golden skins: whose
+    STICKER_SET StickerSetID = STICKER_SET::USED_STICKERS;  // sticker sets
+    MINI_MAP MapID = MINI_MAP::HOLLY;                       // maps
+};
+
+// What a card costs, in each currency that buys it.
+struct CardPrice {
+    int coins = 0, talentStones = 0, gems = 0;
+};
+
+// An achievement at one of its three stars; the profile adds the player's progress.
+struct Achievement {
+    static constexpr int MAX_LEVEL = 3;
+    int AchievementID = 0;
+    std::string AchievementName;
+    int StarLevel = 0;  // stars claimed
+    std::string Description;
+    int GemeReward = 0, MaxRequireProcess = 0, ProcessCount = 0;
+    bool GotReward = false;  // all stars are claimed
+};
+
+// The text with its marks "[lv1]" to "[lv3]", and the numbers that belong there.
+struct AchievementGoals {
+    std::string description;
+    std::array<int, Achievement::MAX_LEVEL> targets{};
+};
+
+struct DailyReward {
+    int TalentStone = 0, Coin = 0, Gem = 0;
+    std::array<int, 5> TomeTrophy{};  // trophy tome books of each level
+};
+
+struct DropRate {
+    int percent, least, most;
+};

@@ -1,0 +1,30 @@
+// How long the design queries take that a battle asks all the time. Building a record may take 5 microseconds.
+#include <benchmark/benchmark.h>
+
+#include "design/DesignHelper.h"
+#include "foundation/Decks.h"
+
+namespace {
+
+void unitRecords(benchmark::State& state) {
+    for (auto _ : state)
+        for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)
+            benchmark::DoNotOptimize(DesignHelper::GetDesignSoldierData(kind.SoldierRace, kind.SoldierClass, 2));
+    state.SetItemsProcessed(state.iterations() * static_cast<int>(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()));
+}
+BENCHMARK(unitRecords);
+
+void castleRecord(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(DesignHelper::GetDesignPillarMain(2));
+}
+BENCHMARK(castleRecord);
+
+void deployPlacesOfABot(benchmark::State& state) {
+    CharacterSoldierKind beast(SOLDIER_RACE::ORC, SOLDIER_CLASS::BEAST);
+    for (auto _ : state) benchmark::DoNotOptimize(DesignHelper::GetDesignAIPositionTarget(beast));
+}
+BENCHMARK(deployPlacesOfABot);
+
+}  // namespace
+
+BENCHMARK_MAIN();
