@@ -1,6 +1,6 @@
 #pragma once
 // What is kept of a finished battle: its commands for the replay, its result and its statistics.
-#include <array>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -40,6 +40,11 @@ struct UnitStatisticsInformation {
     float DMGBuilding = 0, TotalEnergy = 0;  // damage done to buildings, stamina spent
     FIELDS(Kind, Cost, DeployedNumber, KillEnemyNumber, DMGBuilding, TotalEnergy)
 };
+
+// The first of those with the most kills; null when there is none.
+const UnitStatisticsInformation* bestUnit(std::span<const UnitStatisticsInformation> units);
+// The first of that class, or null.
+const UnitStatisticsInformation* findUnit(std::span<const UnitStatisticsInformation> units, SOLDIER_CLASS soldierClass);
 
 // "Player" is this device's side. One entry a deck card, then the wall archers.
 struct StatisticsInformation : SaveGame {

@@ -19,6 +19,12 @@ BonePose mix(const BonePose& a, const BonePose& b, float t) {
             a.alpha + (b.alpha - a.alpha) * t};
 }
 
+// From one animation to another: the shorter way round, whatever turns either has made.
+BonePose glide(BonePose from, const BonePose& to, float t) {
+    from.angle = to.angle + std::remainder(from.angle - to.angle, 360.0f);
+    return mix(from, to, t);
+}
+
 BonePose sample(const std::vector<SkeletonData::Key>& keys, float time) {
     if (time <= keys.front().time) return keys.front().pose;
     for (std::size_t i = 1; i < keys.size(); ++i) {
@@ -245,18 +251,22 @@ void Skeleton::updatePose() const {
     const std::size_t count = data_ ? data_->bones.size() : 0;
     local_.assign(count, BonePose{});
     place_.resize(count);
+    alpha_.resize(count);
     if (count == 0) return;
     if (entry_) {
         for (const SkeletonData::Track& track : entry_->animation_->tracks)
             local_[track.bone] = sample(track.keys, entry_->trackTime);
         if (mixFrom_.size() == count && entry_->mixTime < entry_->mixDuration)
             for (std::size_t i = 0; i < count; ++i)
-                local_[i] = mix(mixFrom_[i], local_[i], entry_->mixTime / entry_->mixDuration);
+                local_[i] = glide(mixFrom_[i], local_[i], entry_->mixTime / entry_->mixDuration);
     }
     for (std::size_t i = 0; i < count; ++i) {
         const SkeletonData::Bone& bone = data_->bones[i];
         place_[i] = Affine::of(bone.place + local_[i].move, local_[i].angle, local_[i].scale);
-        if (bone.parent >= 0) place_[i] = place_[static_cast<std::size_t>(bone.parent)] * place_[i];
+        alpha_[i] = local_[i].alpha;
+        if (bone.parent < 0) continue;
+        place_[i] = place_[static_cast<std::size_t>(bone.parent)] * place_[i];
+        alpha_[i] *= alpha_[static_cast<std::size_t>(bone.parent)];
     }
 }
 
@@ -290,7 +300,7 @@ void Skeleton::paint(const Painter& painter) const {
     for (const SkeletonData::Part& part : data_->parts) {
         if (part.sprite >= look_->sprites.size()) continue;
         const Sprite& sprite = look_->sprites[part.sprite];
-        float alpha = color_.a * painter.alpha * local_[part.bone].alpha;
+        float alpha = color_.a * painter.alpha * alpha_[part.bone];
         if (alpha > 0 && !sprite.drawn.empty())
             painter.list.sprite(sprite, base * place_[part.bone], color_.withAlpha(alpha));
     }

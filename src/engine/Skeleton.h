@@ -108,6 +108,7 @@ private:
     mutable bool posed_ = false;           // the pose below is that of the present moment
     mutable std::vector<BonePose> local_;  // empty: no pose was shown since the figure appeared
     mutable std::vector<Affine> place_;    // pixels, from the foot
+    mutable std::vector<float> alpha_;     // with that of the bones above
     std::vector<BonePose> mixFrom_;
 };
 

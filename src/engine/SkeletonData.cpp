@@ -27,13 +27,21 @@ public:
     std::vector<pugi::xml_node> bones() const {
         std::vector<pugi::xml_node> all;
         for (auto file = files_.rbegin(); file != files_.rend(); ++file)
-            for (pugi::xml_node bone : file->root.children("bone")) replaceOrAdd(all, bone, "id");
+            for (pugi::xml_node bone : file->root.children("bone")) {
+                auto same = [&](pugi::xml_node other) {
+                    return std::string_view(other.attribute("id").value()) == bone.attribute("id").value();
+                };
+                if (auto old = std::find_if(all.begin(), all.end(), same); old != all.end())
+                    *old = bone;
+                else
+                    all.push_back(bone);
+            }
         return all;
     }
     std::vector<pugi::xml_node> animations() const {
         std::vector<pugi::xml_node> all;
         for (auto file = files_.rbegin(); file != files_.rend(); ++file)
-            for (pugi::xml_node animation : file->root.children("animation")) replaceOrAdd(all, animation, "name");
+            for (pugi::xml_node animation : file->root.children("animation")) all.push_back(animation);
         return all;
     }
 
@@ -89,15 +97,6 @@ private:
                 join(file.path.string(), ":", file.line(result.offset), ": ", result.description()));
         file.root = file.document.child("rig");
         allow(file.root, {"extends"});
-    }
-
-    static void replaceOrAdd(std::vector<pugi::xml_node>& all, pugi::xml_node node, const char* key) {
-        for (pugi::xml_node& other : all)
-            if (std::string_view(other.attribute(key).value()) == node.attribute(key).value()) {
-                other = node;
-                return;
-            }
-        all.push_back(node);
     }
 
     float parse(pugi::xml_node node, std::string_view text) const {
@@ -202,6 +201,7 @@ private:
         }
         std::stable_sort(animation.events.begin(), animation.events.end(),
                          [](const auto& a, const auto& b) { return a.time < b.time; });
+        std::erase_if(data_->animations, [&](const auto& old) { return old.name == animation.name; });
         data_->animations.push_back(std::move(animation));
     }
 

@@ -61,7 +61,8 @@ void SaveGameHelper::loadFailed(const Path& fullName, std::string_view reason) {
     engine::log::error("### Load ERROR ==> fullName: ", fullName.string(), " exception: ", reason);
 }
 
-void SaveGameHelper::moveAside(const Path& fullName) {
+void SaveGameHelper::MoveAside(const Path& fullName) {
+    if (!files::exists(fullName)) return;
     Path aside = fullName;
     aside += ".damaged";
     for (int i = 2; files::exists(aside); ++i) {

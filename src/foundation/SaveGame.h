@@ -53,13 +53,14 @@ public:
         return std::nullopt;
     }
 
-    // Loads a file that is about to be written again. One that holds no T is kept beside it, as "<name>.damaged".
+    // Loads a file that will be written again: one that holds no T is kept beside it.
     template <std::derived_from<::SaveGame> T>
     static std::optional<T> LoadOrMoveAside(const Path& fullName) {
         std::optional<T> record = LoadGame<T>(fullName);
-        if (!record && DoesSaveGameExist(fullName)) moveAside(fullName);
+        if (!record) MoveAside(fullName);
         return record;
     }
+    static void MoveAside(const Path& fullName);  // to "<name>.damaged", or "….damaged-2" when that is taken
 
     static bool DoesSaveGameExist(const Path& fullName) { return engine::files::exists(fullName); }
     static bool DeleteSaveGame(const Path& fullName);  // true also when there was none
@@ -68,5 +69,4 @@ private:
     static bool write(const Path& fullName, std::string_view text, PACKING packing);
     static std::optional<std::string> read(const Path& fullName);
     static void loadFailed(const Path& fullName, std::string_view reason);
-    static void moveAside(const Path& fullName);
 };

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/Log.h"
 
 namespace files = engine::files;
@@ -57,7 +59,7 @@ TEST_F(SavedRecords, CutOffAnywhereAreNothingAndLieBeside) {
         SaveGameHelper::SaveGame(treasure, path, packing);
         std::string whole = *files::read(path);
         for (std::size_t size = 0; size < whole.size(); ++size) {
-            files::write(path, std::string_view(whole).substr(0, size));
+            std::ofstream(path, std::ios::binary).write(whole.data(), static_cast<std::streamsize>(size));
             log.clear();
             ASSERT_FALSE(SaveGameHelper::LoadGame<Treasure>(path)) << size;
             ASSERT_TRUE(log.contains("### Load ERROR ==> fullName: " + path.string())) << size;

@@ -1,7 +1,10 @@
-// How long the design queries take that a battle asks all the time. Building a record may take 5 microseconds.
+// How long the design queries take that a battle asks all the time, and loading a profile. Building a record may take
+// 5 microseconds.
 #include <benchmark/benchmark.h>
 
 #include "design/DesignHelper.h"
+#include "design/PlayerData.h"
+#include "engine/Log.h"
 #include "foundation/Decks.h"
 
 namespace {
@@ -24,6 +27,25 @@ void deployPlacesOfABot(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(DesignHelper::GetDesignAIPositionTarget(beast));
 }
 BENCHMARK(deployPlacesOfABot);
+
+// May take 5 milliseconds.
+void profile(benchmark::State& state) {
+    engine::log::setInfoEnabled(false);
+    engine::World world;
+    engine::World::Use use(world);
+    PlayerData& player = world.create("Player").add<PlayerData>();
+    player.LoadPlayerData();
+    for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
+        player.UnlockCharacterCard(kind);
+        player.ChangeDataSoldierSkin(kind.SoldierRace, kind.SoldierClass, SOLDIER_SKIN_TYPE::GOLDEN);
+    }
+    player.SavePlayerDeckData(0);
+    for (auto _ : state) {
+        player.LoadPlayerData();
+        player.InitializePlayerDeckData();
+    }
+}
+BENCHMARK(profile);
 
 }  // namespace
 
