@@ -73,6 +73,11 @@ private:
     float botActed_ = 0;
 };
 
+// Serves programs without the unit classes: everybody fights by the common rules.
+std::unique_ptr<ServerSoldier> plainUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    return unitClass(soldierClass).Race == race ? std::make_unique<ServerSoldier>() : nullptr;
+}
+
 void addHash(std::uint64_t& hash, std::string_view text) {
     for (char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
 }
@@ -87,11 +92,7 @@ std::string BattleReport::text() const {
 
 HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& log)
     : options_(options), world_({options.seed, {}}), use_(world_), log_(log) {
-    if (!CreateSoldier)
-        CreateSoldier = [](SOLDIER_RACE r, SOLDIER_CLASS c) -> std::unique_ptr<ServerSoldier> {
-            if (c != SOLDIER_CLASS::BOW_MAN && unitClass(c).Race != r) return nullptr;
-            return std::make_unique<ServerSoldier>();
-        };                                                 // TEMP
+    if (!CreateSoldier) CreateSoldier = plainUnit;
     world_.clock().set(engine::DateTime::of(2000, 1, 1));  // the record carries the time of day
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     PLAYER_SCENE_DATA::SLOTS = options.deck;
