@@ -11,7 +11,8 @@ public:
 
     void fitScreen();  // takes the size of the screen; Input does it when that changes
 
-    void created() override { fitScreen(); }
+    void created() override;
+    void activated(bool active) override;
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;
     bool paintsChildren() const override { return true; }

@@ -4,6 +4,7 @@
 // A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
 // component, from that control upwards, that handles its kind. A drag begins after 10 pixels and takes the click away,
 // unless one object handles both. A drop goes to what lies under the finger and comes before the end of the drag.
+#include <optional>
 #include <vector>
 
 #include "engine/Ref.h"
@@ -63,7 +64,7 @@ public:
     Vec2 pointerPosition() const { return pointerPosition_; }
     bool pointerWentDown() const { return wentDown_; }
     bool pointerWentUp() const { return wentUp_; }
-    bool pointerIsDown() const { return primary_ != kNoFinger; }
+    bool pointerIsDown() const { return primary_.has_value(); }
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
     bool isMultiTouch() const { return multiTouch_; }
@@ -74,21 +75,23 @@ public:
     void step(World& world, float dt) override;
 
 private:
-    static constexpr int kNoFinger = -1000;
-    struct Capture {  // what a finger holds
+    struct Hold {  // what a finger has taken
         int finger = 0;
         Vec2 pressPosition, position;
-        Ref<SceneObject> pressed, down, click, drag;
+        Ref<SceneObject> pressed, up, click, drag;
         bool dragging = false;
     };
 
-    void route(World& world, const Touch& touch);
     void takeEvents();
+    void route(World& world, const Touch& touch);
+    void press(World& world, const Touch& touch);
+    void drag(Hold& hold, const PointerEvent& event);
+    void release(World& world, Hold& hold, const PointerEvent& event, bool canceled);
 
     std::vector<Touch> waiting_, touches_;
-    std::vector<Capture> captures_;
-    Vec2 pointerPosition_;
-    int primary_ = kNoFinger;
+    std::vector<Hold> holds_;
+    std::optional<int> primary_;  // the finger that is the pointer
+    Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
 };
 

@@ -32,19 +32,20 @@ bool readValue(std::string_view text, E& value) {
     return member && (value = *member, true);
 }
 
-// Something from the resource store. An asset that is missing is logged and leaves null.
-void logMissingAsset(std::string_view path);
+// Something from the resource store. An asset that is missing leaves null and is noted, for who knows the place.
+void noteMissingAsset(std::string_view path);
+std::vector<std::string> takeMissingAssets();
 template <class T>
 bool readValue(std::string_view text, const T*& value) {
     value = text.empty() ? nullptr : load<T>(text);
-    if (!value && !text.empty()) logMissingAsset(text);
+    if (!value && !text.empty()) noteMissingAsset(text);
     return true;
 }
 
 template <class T>
 bool readValue(std::string_view text, std::shared_ptr<const T>& value) {
     value = text.empty() ? nullptr : share<T>(text);
-    if (!value && !text.empty()) logMissingAsset(text);
+    if (!value && !text.empty()) noteMissingAsset(text);
     return true;
 }
 

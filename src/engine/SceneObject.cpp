@@ -9,6 +9,13 @@ namespace engine {
 
 SceneObject::~SceneObject() = default;
 
+int layerNamed(std::string_view name) {
+    constexpr std::string_view kNames[] = {"Team0", "Team1", "Team2"};
+    auto found = std::find(std::begin(kNames), std::end(kNames), name);
+    constexpr int kFirst = 1;  // 0 is the layer of everything that was given none
+    return found == std::end(kNames) ? -1 : kFirst + static_cast<int>(found - std::begin(kNames));
+}
+
 // ---- tree ----
 
 std::vector<SceneObject*>& SceneObject::siblings() const { return parent_ ? parent_->children_ : world_.roots_; }

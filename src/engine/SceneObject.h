@@ -20,6 +20,8 @@ class Drawable;
 class Rectangle;
 class World;
 
+int layerNamed(std::string_view name);  // "Team0" to "Team2"; -1 for every other name
+
 enum class Keep { LOCAL, WORLD };  // which place stays the same when the parent changes
 
 class SceneObject final : public Referable {

@@ -5,20 +5,19 @@
 
 namespace engine {
 
-// A window on a larger content, which is its first child. Clips what is drawn and touched.
-class ScrollView : public Component, public DragHandler {
+// A window on a larger content, which is its first child. What lies outside is neither drawn nor touched.
+class ScrollView final : public Component, public DragHandler {
 public:
     Notice<> scrolled;
+    bool horizontal = false, vertical = true;  // which ways it moves
 
     Rectangle* content() const;
     Vec2 contentPosition() const;  // anchored
     void setContentPosition(Vec2 position);
 
-    // 0 shows the bottom or left end, 1 the top or right end. A content shorter than the window reads 1.
+    // 0 shows the left or bottom end, 1 the right or top end. Content that fits into the window reads 1.
     Vec2 normalizedPosition() const;
     void setNormalizedPosition(Vec2 position);
-
-    void setDirections(bool horizontal, bool vertical) { horizontal_ = horizontal, vertical_ = vertical; }
 
     void created() override;
     void destroyed() override;
@@ -28,9 +27,14 @@ public:
     void OnEndDrag(const PointerEvent& event) override;
 
 private:
-    Vec2 room() const;  // how far the content may move
-    bool horizontal_ = false, vertical_ = true, held_ = false;
-    Vec2 speed_;  // pixels a second, for the way after the finger has left
+    struct Ends {  // places of the content that show its ends
+        Vec2 start, end;
+    };
+    Ends ends() const;
+    void moveBy(Vec2 way);
+
+    bool held_ = false;
+    Vec2 speed_;  // pixels a second: it glides on when the finger has left
 };
 
 }  // namespace engine

@@ -5,10 +5,12 @@
 
 namespace engine {
 
-// A row of pages that always comes to rest on one of them. The pages are the active children of its first child.
+// A row of pages that always comes to rest on one of them. The pages are the active children of its first child. May be
+// removed and added again when pages have changed.
 class SnapView final : public Component, public DragHandler {
 public:
     Notice<> dragBegan, dragEnded, scrolled;
+    float fastSwipe = 600;  // pixels a second that turn the page, however short the way
 
     int pageCount() const;
     int currentPage() const;    // the nearest one, also while it glides
@@ -16,14 +18,13 @@ public:
     void jumpToPage(int page);  // at once
     void nextPage() { changePage(currentPage() + 1); }
     void previousPage() { changePage(currentPage() - 1); }
-    Vec2 pagePosition(int page) const;  // of the content when that page is in the middle
-    Rectangle* content() const;
-    Vec2 contentPosition() const;
 
-    float pageStep() const { return pageStep_; }
-    void setPageStep(float pixels);  // from one page to the next
-    float fastSwipe() const { return fastSwipe_; }
-    void setFastSwipe(float pixelsPerSecond) { fastSwipe_ = pixelsPerSecond; }  // this fast turns a page however short
+    Rectangle* content() const;
+    Vec2 contentPosition() const;       // local
+    Vec2 pagePosition(int page) const;  // the same when that page is shown
+
+    float pageStep() const;  // from one page to the next; the width of the view unless it was set
+    void setPageStep(float pixels) { pageStep_ = pixels; }
 
     void created() override;
     void destroyed() override;
@@ -33,13 +34,12 @@ public:
     void OnEndDrag(const PointerEvent& event) override;
 
 private:
-    void place(Vec2 contentPosition);
-    void layPages();
+    std::vector<SceneObject*> pages() const;
+    void moveTo(float x);
 
-    float pageStep_ = 0, fastSwipe_ = 600;
+    float pageStep_ = 0, speed_ = 0;
     int target_ = 0, pageAtPress_ = 0;
     bool held_ = false;
-    float speed_ = 0;
 };
 
 }  // namespace engine

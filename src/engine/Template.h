@@ -47,6 +47,8 @@ public:
     // A new tree below the parent, or at the root of the scene. All of it is built, filled and bound, then the creation
     // hooks run, parents first, then the call returns.
     SceneObject& spawn(SceneObject* parent = nullptr) const;
+    // What the root element holds, without the root: scenes.
+    void spawnContent() const;
 
     // For reading values without a copy. These objects never live: no hooks, no changes.
     const SceneObject& original() const { return *original_; }
@@ -62,14 +64,8 @@ private:
     SceneObject* original_ = nullptr;
 };
 
-// Builds assets/Scenes/<name>.xml: world.setSceneBuilder(buildScene).
+// Builds assets/Scenes/<name>.xml, the objects inside its <scene>: world.setSceneBuilder(buildScene). A broken one
+// stays empty.
 void buildScene(World& world, const std::string& name);
-
-// The components that an element brings along, said once beside them:
-//   static const engine::Element element("sprite", {"SpriteRenderer"});
-struct Element {
-    enum class Place { ANYWHERE, CANVAS };  // on a canvas it has a rectangle in any case
-    Element(std::string_view name, std::vector<std::string_view> components, Place place = Place::ANYWHERE);
-};
 
 }  // namespace engine

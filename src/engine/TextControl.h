@@ -18,6 +18,8 @@ public:
     float fontSize() const { return fontSize_; }  // logical pixels
     void setFontSize(float size);
     void setAlign(AlignX x, AlignY y);
+    AlignX alignX() const { return alignX_; }
+    AlignY alignY() const { return alignY_; }
     void setAlignsByShape(bool on);  // puts the letters themselves in the middle, not their lines
     void setBreaksLines(bool on);    // at the rectangle's width
     // <color=#RRGGBB>…</color> and <size=n>…</size>. Off for every text that comes from elsewhere.

@@ -4,21 +4,21 @@
 
 namespace engine {
 
-// A switch. What shows that it is on is the child object named "Checkmark", if there is one.
+// A switch. The child object "Checkmark", if there is one, shows that it is on.
 class Toggle final : public Component, public PointerClickHandler {
 public:
     Notice<bool> changed;  // also when code changes it
+    bool isInteractable = true;
 
     bool isOn() const { return on_; }
     void setOn(bool on);
-    void setInteractable(bool on) { interactable_ = on; }
 
     void created() override { show(); }
     void OnPointerClick(const PointerEvent& event) override;
 
 private:
     void show();
-    bool on_ = false, interactable_ = true;
+    bool on_ = false;
 };
 
 }  // namespace engine

@@ -1,0 +1,49 @@
+// Loads every template, scene and layout of the game, with all classes that they may name.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/AssetFolder.h"
+#include "engine/Log.h"
+#include "engine/Template.h"
+#include "engine/TemplateSource.h"
+
+using namespace engine;
+
+namespace {
+
+// The layouts that an element puts into another file.
+void collectUsed(const pugi::xml_node& element, std::set<std::string>& used) {
+    for (pugi::xml_node inner : element.children()) {
+        if (std::string_view(inner.name()) == "use") used.insert(join("layouts/", inner.attribute("file").value()));
+        collectUsed(inner, used);
+    }
+}
+
+}  // namespace
+
+TEST(Templates, AllFilesLoad) {
+    std::set<std::string> files, used;
+    World world;
+    for (const char* folder : {"Prefabs", "Scenes", "layouts"}) {
+        if (!files::exists(assetFolder() / folder)) continue;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(assetFolder() / folder))
+            if (entry.path().extension() == ".xml")
+                files.insert(std::filesystem::relative(entry.path(), assetFolder()).generic_string());
+    }
+    for (const std::string& file : files) {
+        try {
+            collectUsed(TemplateSource::of(world, file)->root(), used);
+        } catch (const std::exception&) {
+        }  // told below
+    }
+    for (const std::string& file : files) {
+        if (used.contains(file)) continue;  // loaded in its place, where its events find their handlers
+        log::Capture lines;
+        bool loaded = load<Template>(file.substr(0, file.size() - 4)) != nullptr;
+        std::string told;
+        for (const log::Line& line : lines.lines()) told += "\n" + line.text;
+        EXPECT_TRUE(loaded) << told;
+        if (loaded && !told.empty()) std::cout << "missing so far:" << told << "\n";
+    }
+}

@@ -1,0 +1,57 @@
+#include "engine/Resources.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Log.h"
+
+namespace engine {
+namespace {
+
+struct Thing {
+    std::string path;
+};
+int loads = 0;
+const Resources::Kind<Thing> things([](World&, const Asset& asset) -> std::shared_ptr<const Thing> {
+    ++loads;
+    if (asset.path == "broken") throw std::runtime_error("thing.xml:3: no number");
+    return asset.path == "missing" ? nullptr : std::make_shared<Thing>(Thing{asset.path});
+});
+
+}  // namespace
+
+TEST(Resources, AreLoadedOnceAndTellOnceWhatIsBroken) {
+    World world;
+    log::Capture lines;
+    loads = 0;
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(load<Thing>("missing"), nullptr);
+        EXPECT_EQ(load<Thing>("broken"), nullptr);
+    }
+    ASSERT_EQ(lines.lines().size(), 1u);
+    EXPECT_EQ(lines.lines()[0].text, "thing.xml:3: no number");
+
+    auto kept = share<Thing>("kept");
+    load<Thing>("dropped");
+    world.part<Resources>().releaseUnused();
+    loads = 0;
+    EXPECT_EQ(share<Thing>("kept"), kept);
+    EXPECT_EQ(loads, 0);
+    load<Thing>("dropped");
+    EXPECT_EQ(loads, 1);
+}
+
+TEST(AssetIndex, MapsPatternsOfPaths) {
+    static const AssetMaker units("test", [](Asset& asset) { asset.values["drawing"] = asset.value("folder"); });
+    AssetIndex index(R"(<index>
+        <asset path="Effects/{name}Blue" file="effects/{name:lower}.xml"/>
+        <asset path="Spines/{race}/{folder}/{side}/{any}" maker="test" looks="{side:lower}"/>
+    </index>)");
+    EXPECT_EQ(index.find("Effects/HitBlue").value("file"), "effects/hit.xml");
+    EXPECT_EQ(index.find("Effects/Deep/HitBlue").value("file"), "");
+    Asset skeleton = index.find("Spines/Orc/Axe/Red/Axe_Data");
+    EXPECT_EQ(skeleton.value("looks"), "red");
+    EXPECT_EQ(skeleton.value("drawing"), "Axe");
+    EXPECT_THROW(AssetIndex("<index>\n<asset/></index>"), std::runtime_error);
+}
+
+}  // namespace engine

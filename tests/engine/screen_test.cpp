@@ -1,0 +1,252 @@
+#include <gtest/gtest.h>
+
+#include "engine/Button.h"
+#include "engine/Canvas.h"
+#include "engine/CanvasGroup.h"
+#include "engine/ComponentTable.h"
+#include "engine/DrawList.h"
+#include "engine/Image.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Log.h"
+#include "engine/Screen.h"
+#include "engine/ScrollView.h"
+#include "engine/SnapView.h"
+#include "engine/TreeBuilder.h"
+#include "support/Player.h"
+
+namespace engine {
+namespace {
+
+std::vector<std::string> diary;
+std::string told() {
+    std::string all;
+    for (auto& entry : std::exchange(diary, {})) all += (all.empty() ? "" : " ") + entry;
+    return all;
+}
+
+// A card that can be dragged, and a slot that takes it.
+struct TestCard : Component, DragHandler {
+    void OnBeginDrag(const PointerEvent&) override { diary.push_back("begin"); }
+    void OnDrag(const PointerEvent&) override {}
+    void OnEndDrag(const PointerEvent&) override { diary.push_back("end"); }
+};
+struct TestSlot : Component, DropHandler, PointerClickHandler {
+    void OnDrop(const PointerEvent& event) override { diary.push_back("drop:" + event.dragged->name()); }
+    void OnPointerClick(const PointerEvent&) override { diary.push_back("click"); }
+};
+struct TestPage : Component {
+    TextControl* Title = nullptr;
+    std::vector<Button*> Slots;
+    SceneObject* Other = nullptr;
+    float Speed = 0;
+    void created() override { diary.push_back(join(Title->text(), ":", Slots.size())); }
+    void OnSelect(int number, bool twice) { diary.push_back(join("select ", number, " ", twice)); }
+};
+COMPONENT(TestCard) {}
+COMPONENT(TestSlot) {}
+COMPONENT(TestPage) {
+    NEEDS(Title, Slots);
+    TAKES(Other, Speed);
+    HANDLES(OnSelect);
+}
+
+class ScreenTest : public testing::Test {
+protected:
+    void SetUp() override { diary.clear(); }
+
+    // The elements of a test on a canvas of 1334 x 750.
+    SceneObject& show(const std::string& xml, bool forReading = false) {
+        source = std::make_unique<TemplateSource>("test.xml", "<canvas>" + xml + "</canvas>");
+        World::Building building(world, forReading);
+        TreeBuilder builder(world);
+        SceneObject* made = builder.build(*source, source->root(), nullptr);
+        builder.bind();
+        problems = builder.problems();
+        return *made;
+    }
+    template <class T>
+    T& find(std::string_view name) {
+        return *world.find(name)->component<T>();
+    }
+    std::size_t quads() {
+        DrawList list;
+        paintWorld(world, list);
+        return list.vertices().size() / 4;
+    }
+
+    World world;
+    std::unique_ptr<TemplateSource> source;
+    std::vector<std::string> problems;
+};
+
+}  // namespace
+
+TEST_F(ScreenTest, FieldsTakeTheNearestObjectsOfTheirName) {
+    show(R"xml(<group id="Page" class="TestPage" set-Speed="2.5" ref-Other="Deep/Title">
+              <group id="Deep"><text id="Title" text="deep"/><button id="Slots"/></group>
+              <text id="Title" text="near"/>
+              <button id="Slots" name="Slot{i}" repeat="3" step="100 0" at="-50 7" on-click="OnSelect({i}, true)"/>
+            </group>)xml");
+    EXPECT_TRUE(problems.empty()) << problems[0];
+    EXPECT_EQ(told(), "near:3");  // the creation hook finds all in its place
+    auto& page = find<TestPage>("Page");
+    EXPECT_EQ(page.Speed, 2.5f);
+    EXPECT_EQ(page.Other->component<TextControl>()->text(), "deep");
+    EXPECT_EQ(page.Slots[2]->object().localPosition(), Vec3(150, 7));
+    player::press("Slot2");
+    EXPECT_EQ(told(), "select 2 True");
+}
+
+TEST_F(ScreenTest, EveryMistakeNamesItsLine) {
+    struct {
+        const char *xml, *problem;
+    } cases[] = {
+        {"\n<text txt='a'/>", "test.xml:2: <text> does not understand txt=\"a\""},
+        {"<text size='a'/>", "test.xml:1: cannot read size=\"a\""},
+        {"<blob/>", "test.xml:1: there is no element <blob>"},
+        {"<group class='Nobody'/>", "test.xml:1: there is no class Nobody"},
+        {"<group class='TestPage'><text id='Title'/></group>", "test.xml:1: TestPage needs Slots"},
+        {"<group class='TestPage'><button id='Title'/><button id='Slots'/></group>",
+         "test.xml:1: TestPage::Title finds 1 object of that name, not with what it takes"},
+        {"\n\n<button on-click='Nothing'/>", "test.xml:3: nobody here or above has the handler Nothing"},
+        {"<use file='none.xml'/>", "test.xml:1: there is no layouts/none.xml"},
+    };
+    for (auto& c : cases) {
+        show(c.xml, true);
+        EXPECT_EQ(problems, std::vector<std::string>{c.problem});
+    }
+    show("<group class='TestPage'><text id='Title'/><button id='Slots' on-click='OnSelect(1)'/></group>", true);
+    EXPECT_EQ(problems, std::vector<std::string>{"test.xml:1: TestPage::OnSelect(1) has other parameters"});
+}
+
+TEST_F(ScreenTest, ADragMovesTheCardOnItsPictureAndTheListBesideIt) {
+    show(R"(<scroll id="List" size="400 300">
+              <group size="400 900">
+                <image id="Slot" class="TestSlot" at="0 -380" size="100 100"/>
+                <image id="Beside" at="100 -250" size="50 50"/>
+                <image id="Picture" class="TestCard" at="0 -200" size="100 100"/>
+              </group>
+            </scroll>)");
+    auto& list = find<ScrollView>("List");
+    list.setNormalizedPosition({0, 0});
+    Vec2 bottom = list.contentPosition();
+    player::drag("Picture", "Slot");
+    EXPECT_EQ(told(), "begin drop:Picture end");
+    EXPECT_EQ(list.contentPosition(), bottom);
+
+    Vec2 beside = player::placeOf("Beside");
+    player::drag(beside, beside - Vec2{0, 100});
+    EXPECT_EQ(told(), "");
+    EXPECT_GT(list.normalizedPosition().y, 0.1f);
+    EXPECT_LT(list.normalizedPosition().y, 1);
+}
+
+TEST_F(ScreenTest, AClickNeedsAStillFingerOnAControlThatCanBeTouched) {
+    SceneObject& canvas = show(R"(<group id="Group"><image id="Slot" class="TestSlot" size="100 100"/></group>
+                                  <image id="Cover" active="false" alpha="0" size="500 500"/>)");
+    Vec2 middle = player::placeOf("Slot");
+    auto clicks = [&](auto change) {
+        change();
+        player::press(middle);
+        return told();
+    };
+    EXPECT_EQ(clicks([] {}), "click");
+    EXPECT_EQ(clicks([&] { canvas.child("Cover")->setActive(true); }), "");
+    EXPECT_EQ(clicks([&] { find<Image>("Cover").catchesTouches = false; }), "click");
+    EXPECT_EQ(clicks([&] { find<CanvasGroup>("Group").blocksTouches = false; }), "");
+    EXPECT_EQ(clicks([&] { find<CanvasGroup>("Group").blocksTouches = true; }), "click");
+    EXPECT_EQ(clicks([&] { world.find("Group")->setLocalPosition({0, 10000}); }), "");
+    EXPECT_EQ(clicks([&] { world.find("Group")->setLocalPosition({}); }), "click");
+
+    auto& input = world.system<Input>();
+    input.press(3, middle);  // a tap that is shorter than a frame
+    input.release(3, middle);
+    world.step();
+    world.step();
+    EXPECT_EQ(told(), "click");
+
+    input.press(3, middle);
+    world.step();
+    input.cancelAll();
+    world.step();
+    EXPECT_EQ(input.touches()[0].phase, Touch::Phase::CANCELED);
+    EXPECT_TRUE(input.pointerWentUp());
+    EXPECT_EQ(told(), "");
+}
+
+TEST_F(ScreenTest, WhatIsDestroyedDuringADragGetsNothingMore) {
+    show(R"(<image id="Picture" class="TestCard" size="100 100"/>)");
+    auto& input = world.system<Input>();
+    Vec2 middle = player::placeOf("Picture");
+    input.press(0, middle);
+    world.step();
+    input.move(0, middle + Vec2{50, 0});
+    world.step();
+    world.find("Picture")->destroy();
+    world.step();
+    input.release(0, middle);
+    world.step();
+    EXPECT_EQ(told(), "begin");
+}
+
+TEST_F(ScreenTest, ControlsKeepToTheirAnchorsOnAnyDisplay) {
+    show(R"(<group id="Corner" anchor="0 1" at="10 -20" size="40 30"/>)");
+    EXPECT_EQ(world.find("Corner")->position(), Vec3(10, 730));
+    screen() = Screen::of(1334, 1000);
+    world.step();
+    EXPECT_EQ(world.find("Corner")->position(), Vec3(10, 980));
+
+    Rectangle& corner = *world.find("Corner")->rectangle();
+    corner.object().setLocalScale({-1, 1, 1});  // mirrored: what was left lies right
+    EXPECT_EQ(corner.worldCorners()[0], (Vec2{30, 965}));
+    EXPECT_EQ(corner.worldCorners()[2], (Vec2{-10, 995}));
+}
+
+TEST_F(ScreenTest, LayoutGroupsLeaveOutWhatIsInactiveOrDying) {
+    show(R"(<group id="Row" layout="HORIZONTAL" spacing="10 0" size="500 100">
+              <image id="A" size="100 100"/><image id="B" size="100 100"/><image id="C" size="100 100"/>
+            </group>)");
+    auto xs = [&] {
+        world.step();
+        std::string all;
+        for (const char* name : {"A", "B", "C"})
+            if (SceneObject* o = world.find(name)) all += join(o->localPosition().x, " ");
+        return all;
+    };
+    EXPECT_EQ(xs(), "-110 0 110 ");
+    world.find("B")->setActive(false);
+    EXPECT_EQ(xs(), "-55 55 ");
+    world.find("A")->destroy();
+    EXPECT_EQ(xs(), "0 ");
+}
+
+TEST_F(ScreenTest, APagedViewRestsOnWholePages) {
+    show(R"(<snap id="Snap" size="200 100"><group>
+              <image repeat="3" name="Page{i}" size="200 100"/><image active="false"/>
+            </group></snap>)");
+    world.step();
+    auto& snap = find<SnapView>("Snap");
+    Vec2 middle = player::placeOf("Page0");
+    player::drag(middle, middle - Vec2{130, 0});
+    EXPECT_EQ(snap.currentPage(), 1);
+    world.run(1);
+    EXPECT_EQ(snap.contentPosition(), snap.pagePosition(1));
+    snap.changePage(3);
+    snap.nextPage();
+    world.run(1);
+    EXPECT_EQ(snap.contentPosition(), (Vec2{-400, 0}));
+}
+
+TEST_F(ScreenTest, OnlyWhatCanBeSeenIsPainted) {
+    show(R"(<image size="100 100"/>
+            <group id="Faded" alpha="0.5"><image id="Half" size="10 10"/></group>
+            <scroll size="100 100"><group size="100 100"><image at="300 0" size="10 10"/></group></scroll>)");
+    EXPECT_EQ(quads(), 2u);
+    find<CanvasGroup>("Faded").setAlpha(0);
+    EXPECT_EQ(quads(), 1u);
+    find<CanvasGroup>("Faded").setAlpha(1);
+    world.find("Faded")->setLocalPosition({0, 10000});
+    EXPECT_EQ(quads(), 1u);
+}
+
+}  // namespace engine

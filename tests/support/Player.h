@@ -1,0 +1,69 @@
+#pragma once
+// What a player does, by the same road as real touches:
+//
+//   press("FightBtn");
+//   drag("Card", "DeckSlot");
+//   EXPECT_EQ(text("AverageTxt"), "3.5");
+//
+// Controls are found by name among the active ones of the current world. What is missing or covered by something else
+// fails the test.
+#include <gtest/gtest.h>
+
+#include "engine/Input.h"
+#include "engine/Rectangle.h"
+#include "engine/TextControl.h"
+
+namespace player {
+
+inline engine::SceneObject* find(std::string_view name) {
+    engine::SceneObject* found = engine::World::current().find(name);
+    if (!found) ADD_FAILURE() << "nothing active is called " << name;
+    return found;
+}
+
+// Where a finger has to touch: the middle of a control.
+inline engine::Vec2 placeOf(std::string_view name) {
+    engine::SceneObject* object = find(name);
+    if (!object || !object->rectangle()) return {};
+    engine::Vec2 middle = object->rectangle()->worldBounds().center();
+    engine::SceneObject* hit = engine::Input::hit(engine::World::current(), middle);
+    for (engine::SceneObject* o = hit; o != object; o = o->parent()) {
+        if (o) continue;
+        ADD_FAILURE() << name << " cannot be touched, but " << (hit ? hit->name() : "nothing") << " in its place";
+        break;
+    }
+    return middle;
+}
+
+inline void press(engine::Vec2 place) {
+    engine::World& world = engine::World::current();
+    world.system<engine::Input>().press(0, place);
+    world.step();
+    world.system<engine::Input>().release(0, place);
+    world.step();
+}
+inline void press(std::string_view name) { press(placeOf(name)); }
+
+// Over ten frames, as a finger moves.
+inline void drag(engine::Vec2 from, engine::Vec2 to) {
+    engine::World& world = engine::World::current();
+    auto& input = world.system<engine::Input>();
+    input.press(0, from);
+    for (int i = 1; i <= 10; ++i) {
+        world.step();
+        input.move(0, engine::lerp(from, to, static_cast<float>(i) / 10));
+    }
+    world.step();
+    input.release(0, to);
+    world.step();
+}
+inline void drag(std::string_view from, std::string_view to) { drag(placeOf(from), placeOf(to)); }
+
+inline std::string text(std::string_view name) {
+    engine::SceneObject* object = find(name);
+    auto* control = object ? object->find<engine::TextControl>() : nullptr;
+    if (object && !control) ADD_FAILURE() << name << " has no text";
+    return control ? control->text() : std::string();
+}
+
+}  // namespace player
