@@ -52,8 +52,8 @@ Measures measure(FT_Face face, char32_t code) {
     float em = 1 / static_cast<float>(face->units_per_EM);
     const FT_Glyph_Metrics& raw = face->glyph->metrics;
     m.advance = static_cast<float>(raw.horiAdvance) * em;
-    m.ink.min = Vec2(static_cast<float>(raw.horiBearingX), static_cast<float>(raw.horiBearingY - raw.height)) * em;
-    m.ink.max = Vec2(static_cast<float>(raw.horiBearingX + raw.width), static_cast<float>(raw.horiBearingY)) * em;
+    m.ink.min = Vec2{static_cast<float>(raw.horiBearingX), static_cast<float>(raw.horiBearingY - raw.height)} * em;
+    m.ink.max = Vec2{static_cast<float>(raw.horiBearingX + raw.width), static_cast<float>(raw.horiBearingY)} * em;
     return m;
 }
 

@@ -91,8 +91,9 @@ bool GameManagerController::IsIntoReplayMode() const { return GAME_SETTING::GAME
 
 HostServerGameManager* GameManagerController::host() const { return NetworkServer_GC->HostGameManager.get(); }
 
-void GameManagerController::report(COMMAND_ID id, std::initializer_list<Parameter> parameters) {
-    PipeCommand_GC->AddCommand(NetworkServer_GC->KeyFrameIndex, id, parameters);
+void GameManagerController::report(COMMAND_ID id, std::initializer_list<Parameter> parameters,
+                                   std::initializer_list<Parameter> more) {
+    PipeCommand_GC->AddCommand(NetworkServer_GC->KeyFrameIndex, id, parameters, more);
 }
 
 void GameManagerController::OnRoleChosen() {

@@ -49,7 +49,7 @@ public:
     void OnPlayerRecieveSticker(const Sticker& sticker);
 
     // For the host model: a view command stamped with the current key frame.
-    void report(COMMAND_ID id, std::initializer_list<Parameter> parameters);
+    void report(COMMAND_ID id, std::initializer_list<Parameter> parameters, std::initializer_list<Parameter> more = {});
     HostServerGameManager* host() const;  // null on the device that does not host
 
     PipeCommandController* PipeCommand_GC = nullptr;

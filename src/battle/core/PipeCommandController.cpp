@@ -20,6 +20,8 @@ struct PipeCommandJSON {
     FIELDS(F, C)
 };
 
+constexpr std::size_t kUsualGroup = 8192;  // bytes
+
 void appendJson(std::string& out, const Command& command) {
     out += "{\"C\":";
     engine::appendText(out, static_cast<int>(command.CommandID));
@@ -75,13 +77,16 @@ Command& PipeCommandController::nextCommand(std::uint32_t frameIndex, COMMAND_ID
 }
 
 void PipeCommandController::AddCommand(std::uint32_t frameIndex, COMMAND_ID id,
-                                       std::initializer_list<Parameter> parameters) {
+                                       std::initializer_list<Parameter> parameters,
+                                       std::initializer_list<Parameter> more) {
     Command& command = nextCommand(frameIndex, id);
     if (!spareParameters_.empty()) {
         command.Parameters = std::move(spareParameters_.back());
         spareParameters_.pop_back();
     }
+    command.Parameters.reserve(parameters.size() + more.size());
     command.Parameters.assign(parameters);
+    command.Parameters.insert(command.Parameters.end(), more);
 }
 
 void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command) {
@@ -128,8 +133,11 @@ void PipeCommandController::AddCommandToBattleData(std::uint32_t frameIndex, con
     auto recent = recorded_.end() - std::min<std::ptrdiff_t>(5, std::ssize(recorded_));
     auto group = std::find_if(recent, recorded_.end(), [&](const auto& g) { return g.FrameIndex == frameIndex; });
     if (group == recorded_.end()) {
+        // One roomy string after the other, each cut to size once its frame is over.
+        if (!recorded_.empty()) recorded_.back().commands.shrink_to_fit();
         recorded_.push_back({frameIndex, {}});
         group = recorded_.end() - 1;
+        group->commands.reserve(kUsualGroup);
     } else {
         group->commands += ',';
     }

@@ -22,7 +22,8 @@ public:
     void Initialize();
 
     // For the next group that goes out. It is stamped with the frame of its first command.
-    void AddCommand(std::uint32_t frameIndex, COMMAND_ID id, std::initializer_list<Parameter> parameters);
+    void AddCommand(std::uint32_t frameIndex, COMMAND_ID id, std::initializer_list<Parameter> parameters,
+                    std::initializer_list<Parameter> more = {});
     void AddCommand(std::uint32_t frameIndex, Command command);
     // The pending group; none when nothing was queued.
     std::optional<PipeCommand> takePending();

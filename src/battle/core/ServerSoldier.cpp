@@ -1,8 +1,6 @@
 #include "battle/core/ServerSoldier.h"
 
 #include "battle/core/GameManagerController.h"
-#include "battle/core/NetworkServerController.h"
-#include "battle/core/PipeCommandController.h"
 #include "battle/core/UnitWalk.h"
 #include "foundation/BattlePositions.h"
 #include "foundation/UnitClass.h"
@@ -106,6 +104,7 @@ void ServerSoldier::UpdateSoldierPhysicsBody(float updateTime) {
     const bool meetsAll = JobClass == SOLDIER_CLASS::GIANT || (_EnemyTarget && _EnemyTarget->isUnit());
     const UnitFilter filter{.Side = UnitSide::BOTH};
     const auto& kingdoms = _TeamController->GetKingdom().GetHost().ServerKingdoms;
+    const Vec3 position = GetPosition();
     for (const auto& kingdom : kingdoms) {
         for (ServerTeamSoldier* team : kingdom->TeamSoldiers) {
             if (!meetsAll && team->TeamClass != SOLDIER_CLASS::GIANT) continue;
@@ -113,6 +112,9 @@ void ServerSoldier::UpdateSoldierPhysicsBody(float updateTime) {
             for (ServerSoldier* other : team->Soldiers) {
                 if (other == this || other->State == SOLDIER_STATE::DEATH || other->State == SOLDIER_STATE::DEPLOY)
                     continue;
+                // Nearly all pairs are apart, and there are thousands a frame.
+                const float reach = PhysicsBody->Radius + other->PhysicsBody->Radius;
+                if ((team->Position + other->LocalPosition - position).xy().lengthSquared() > reach * reach) continue;
                 PhysicsBody->UpdatePhysics(updateTime, *other->PhysicsBody);
             }
         }
@@ -193,10 +195,5 @@ bool ServerSoldier::IsRangerType(SOLDIER_RACE, SOLDIER_CLASS soldierClass) { ret
 bool ServerSoldier::IsMeleeType(SOLDIER_RACE, SOLDIER_CLASS soldierClass) { return isMeleeClass(soldierClass); }
 
 void ServerSoldier::report(COMMAND_ID id, std::initializer_list<Parameter> more) {
-    Command command{id, {}};
-    command.Parameters.reserve(3 + more.size());
-    command.Parameters.insert(command.Parameters.end(), {ClientID, TeamID, SoldierID});
-    command.Parameters.insert(command.Parameters.end(), more);
-    GameManagerController& battle = *GameManagerController::Instance;
-    battle.PipeCommand_GC->AddCommand(battle.NetworkServer_GC->KeyFrameIndex, std::move(command));
+    GameManagerController::Instance->report(id, {ClientID, TeamID, SoldierID}, more);
 }
