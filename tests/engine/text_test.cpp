@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <cstdio>
+
 #include "engine/Json.h"
+#include "engine/Random.h"
 
 using namespace engine;
 
@@ -11,6 +15,18 @@ NAMED_ENUM(Metal, IRON, GOLD, SILVER)
 TEST(Text, NumbersReadTheSameEverywhere) {
     EXPECT_EQ(join(10.0f, ' ', 12.5f, ' ', -0.0f, ' ', 31.1f, ' ', 0.1f + 0.2f), "10 12.5 0 31.1 0.3");
     EXPECT_EQ(join(true, false, -7, Metal::GOLD), "TrueFalse-7GOLD");
+}
+
+// Battles write floats all the time, by a shorter way for ordinary numbers.
+TEST(Text, FloatsHaveSevenDigitsWhateverTheirSize) {
+    Random dice;
+    for (int i = 0; i < 20000; ++i) {
+        float value = dice.real(-1, 1) * std::pow(10.0f, static_cast<float>(dice.within(-6, 9)));
+        if (i % 4 == 0) value = std::round(value * 64) / 64;  // also numbers that lie half-way between two texts
+        char expected[32];
+        std::snprintf(expected, sizeof expected, "%.7g", value);
+        ASSERT_EQ(text(value), value == 0 ? "0" : expected);
+    }
 }
 
 TEST(Text, ParsingRefusesWhatIsNoNumber) {
