@@ -163,6 +163,8 @@ private:
 
     void addAnimation(pugi::xml_node node) {
         rig_.allow(node, {"name", "seconds", "fit", "like"});
+        std::string_view fit = node.attribute("fit").value();
+        if (fit == "raise" && times_.raise <= 0) return;  // it never rises
         SkeletonData::Animation animation;
         if (const char* like = node.attribute("like").value(); *like) {
             const SkeletonData::Animation* other = data_->animation(like);
@@ -172,7 +174,6 @@ private:
         animation.name = node.attribute("name").value();
 
         // Where the time t of a key falls, and when the last one is due.
-        std::string_view fit = node.attribute("fit").value();
         float last = rig_.number(node, "seconds", animation.seconds);
         if (fit == "attack")
             last = 2, animation.seconds = times_.attack;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Files.h"
+#include "engine/SpriteFile.h"
 #include "engine/Vec.h"
 
 struct Drawing {
@@ -39,3 +40,6 @@ private:
     void readPoints(pugi::xml_node root);
     void readParts(pugi::xml_node root);
 };
+
+// All its parts in one look, on a page of their own.
+engine::SpriteFile paint(const Drawing& drawing, const std::string& sheet);

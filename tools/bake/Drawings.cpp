@@ -54,7 +54,9 @@ void layOut(SpriteFile& file, const std::vector<Pixels>& pictures) {
                 file.pixels.begin() + (file.pictures[i].place[1] + line) * file.width + file.pictures[i].place[0]);
 }
 
-std::string bake(const Drawing& drawing, const std::string& sheet) {
+}  // namespace
+
+SpriteFile paint(const Drawing& drawing, const std::string& sheet) {
     const float scale = kDensity / drawing.perPixel;
     auto toPixels = [&](Vec2 place) { return (place - drawing.view.min) * scale; };
     Raster raster(drawing.svg, sheet, drawing.view.size() * scale);
@@ -88,8 +90,10 @@ std::string bake(const Drawing& drawing, const std::string& sheet) {
                                part == drawing.parts.end() ? -1 : static_cast<int>(part - drawing.parts.begin())});
     }
     layOut(file, pictures);
-    return file.encode();
+    return file;
 }
+
+namespace {
 
 // Every choice of at most one sheet of each group: "", ".red", ".golden", ".red.golden"…
 std::vector<std::vector<std::string>> looksOf(const Drawing& drawing) {
@@ -122,7 +126,7 @@ void addLooks(Jobs& jobs, const std::string& output, const std::shared_ptr<const
         }
         jobs.push_back({name + ".sprites", hashOf(sheet, hashOf(drawing->svg)), [drawing, sheet] {
                             try {
-                                return bake(*drawing, sheet);
+                                return paint(*drawing, sheet).encode();
                             } catch (const std::exception& e) {
                                 throw BakeError(join(drawing->path.string(), ": ", e.what()));
                             }
