@@ -24,14 +24,16 @@ TEST(UnitFigures, MoveAsTheirClassDoes) {
         if (unit.RaiseFrameTimes > 0) needed.push_back("anim_raise");
         for (const char* name : needed) EXPECT_TRUE(data->animation(name)) << name;
 
-        for (const char* name : {"anim_attack_1", "anim_attack_2"}) {
-            const SkeletonData::Animation* attack = data->animation(name);
-            if (!attack) continue;
-            bool hits = false;
-            for (const auto& e : attack->events)
-                hits |= e.name == "deal_damage" && std::abs(e.time - unit.AttackDealDamageFrameIndex) < 0.001f;
-            EXPECT_TRUE(hits) << name << " lands when the model says so";
-        }
+        // The second one may be something else than a blow.
+        int blows = 0;
+        for (const char* name : {"anim_attack_1", "anim_attack_2"})
+            if (const SkeletonData::Animation* attack = data->animation(name))
+                for (const SkeletonData::Event& e : attack->events)
+                    if (e.name == "deal_damage") {
+                        ++blows;
+                        EXPECT_NEAR(e.time, unit.AttackDealDamageFrameIndex, 0.001f) << name;
+                    }
+        EXPECT_GT(blows, 0);
         for (const char* name : {"anim_stand", "anim_run", "anim_victory"}) {
             const SkeletonData::Animation* loop = data->animation(name);
             if (!loop) continue;

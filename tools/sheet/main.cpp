@@ -1,9 +1,9 @@
 // Contact sheets for those who draw and animate:
 //
-//   sheet FOLDER [DRAWING…]    writes looks.png and one DRAWING.png a unit into the folder
+//   sheet FOLDER [DRAWING[=RIG]…]    writes looks.png and one DRAWING.png a unit into the folder
 //
 // looks.png shows every unit in all its looks, enlarged and at battle size; DRAWING.png shows each of its animations as
-// a strip of frames. Without names, all units that are drawn.
+// a strip of frames. Without names, all units that are drawn; with a rig, the drawing moves by that instead of its own.
 #include <algorithm>
 #include <cstdio>
 
@@ -76,11 +76,19 @@ std::vector<Unit> findUnits(const std::vector<std::string>& wanted) {
         const UnitClass& row = unitClass(static_cast<SOLDIER_CLASS>(i));
         auto sameDrawing = [&](const Unit& u) { return u.row->Drawing == row.Drawing; };
         if (row.Drawing.empty() || std::any_of(units.begin(), units.end(), sameDrawing)) continue;
-        if (!wanted.empty() && std::find(wanted.begin(), wanted.end(), row.Drawing) == wanted.end()) continue;
+        std::string rig(row.Rig);
+        bool isWanted = wanted.empty();
+        for (const std::string& name : wanted) {
+            std::size_t sign = name.find('=');
+            if (name.substr(0, sign) != row.Drawing) continue;
+            isWanted = true;
+            if (sign != std::string::npos) rig = name.substr(sign + 1);
+        }
+        if (!isWanted) continue;
         auto set = loadSpriteSet(join("units/", row.Drawing));
         if (!set) continue;
         auto data = loadSkeletonData(
-            row.Rig, *set, {row.AttackFrames, row.AttackDealDamageFrameIndex, std::max(row.RaiseFrameTimes, 0.8f)});
+            rig, *set, {row.AttackFrames, row.AttackDealDamageFrameIndex, std::max(row.RaiseFrameTimes, 0.8f)});
         if (!data) continue;
         Rect bounds = world.create("unit").add<Skeleton>(data, set).worldBounds();
         units.push_back({&row, data, {bounds.min * 100, bounds.max * 100}});
@@ -144,7 +152,7 @@ void drawAnimations(const Unit& unit, const std::string& file) {
 
 int main(int count, char** arguments) {
     if (count < 2) {
-        std::fprintf(stderr, "sheet FOLDER [DRAWING…]\n");
+        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]…]\n");
         return 2;
     }
     const std::string folder = arguments[1];
