@@ -16,6 +16,7 @@
 #include "battle/core/PipeCommandController.h"
 #include "battle/core/ServerSoldier.h"
 #include "battle/core/SoldierFactory.h"
+#include "engine/Log.h"
 
 // A plain unit of round figures: strikes for 10, 0.3 s after its round of 1 s; the whole blow takes 0.6 s.
 inline Ser_Soldier plainUnit() {
@@ -120,6 +121,7 @@ private:
     } plainUnits_;
 
 public:
+    engine::log::Capture log;
     engine::World world;
     engine::World::Use use{world};
     GameManagerController& root;
