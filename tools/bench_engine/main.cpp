@@ -5,6 +5,7 @@
 #include "engine/Particles.h"
 #include "engine/Skeleton.h"
 #include "engine/SpriteRenderer.h"
+#include "engine/Text.h"
 #include "engine/TexturePages.h"
 #include "engine/World.h"
 
