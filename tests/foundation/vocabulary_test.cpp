@@ -49,6 +49,7 @@ TEST(Singletons, TheFirstOneStaysAndADuplicateGoesAfterTheFrame) {
     engine::Ref<Keeper> second(world.create("second").add<Keeper>());
     EXPECT_EQ(lines.lines().at(0).text, "<>==### Duplicate Singleton ###==<>: second isDeleteDuplicate: True");
     EXPECT_EQ(Keeper::Instance, &first);
+    EXPECT_EQ(engine::Singleton<struct Stranger>().get(), nullptr);
     EXPECT_TRUE(second);
     world.loadScene("Menu");
     world.step();
