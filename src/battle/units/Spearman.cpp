@@ -38,6 +38,8 @@ public:
         _IsAttackOnce = isAttackOnce;
     }
 
+    void Attack(const Action&) override { throwHarpoon(1); }
+
     // The throw that opens a chain.
     void UpdateSoldierAttack(float updateTime) override {
         if (!_EnemyTarget) return;
@@ -48,7 +50,7 @@ public:
             return;
         } else if (!_IsAttackOnce) {
             _IsAttackOnce = true;
-            throwHarpoon(1);
+            Attack(nullptr);
             // A chain of a single throw is spent without a frenzy, which would start the clock again.
             if (!isChainLeft()) _IsStopCooldownSkill = false;
         } else if (_TimeToAttack >= AttackSpeed + Design_Data.AttackFrames) {
@@ -81,7 +83,7 @@ private:
             round_.hasStarted = true;
         } else if (round_.time >= kFirstThrow && !round_.hasThrownFirst) {
             round_.hasThrownFirst = true;
-            throwHarpoon(1);
+            Attack(nullptr);
         } else if (round_.time >= kSecondThrow && !round_.hasThrownSecond) {
             round_.hasThrownSecond = true;
             throwHarpoon(1.25f);
