@@ -5,6 +5,9 @@
 // writes into the folder looks.png, which shows the drawings in all their looks, enlarged and at battle size, and one
 // DRAWING.png for each, with every animation as a strip of frames. A drawing is named "orc_axe", or with its group
 // "buildings/castle"; without names, all units are shown. With a rig, a drawing moves by that instead of its own.
+//
+//   sheet FOLDER GROUP/      shows the pictures of a group that doesn't move, such as "cards/" or "screen/", in one
+//   sheet
 #include <algorithm>
 #include <cstdio>
 
@@ -180,17 +183,61 @@ void drawAnimations(const Figure& figure, const std::string& file) {
     stage.save(file);
 }
 
+// In rows, as large as on the page.
+void drawPictures(const std::string& group, const std::string& file) {
+    constexpr float kWidth = 1900, kGap = 12;
+    std::vector<std::shared_ptr<SpriteSet>> sets;
+    struct Place {
+        const Sprite* sprite;
+        Vec2 corner;  // upper left, y down
+    };
+    std::vector<Place> places;
+    Vec2 at{kGap, kGap};
+    float row = 0;
+    for (const std::string& name : files::list(bakedFolder() / group)) {
+        auto set = sets.emplace_back(loadSpriteSet(join(group, "/", name.substr(0, name.rfind('.')))));
+        for (std::size_t i = 0; set && set->joints.empty() && i < set->sprites.size(); ++i) {
+            const Vec2 size = set->sprites[i].size * kEnlarged;
+            if (at.x + size.x > kWidth) at = {kGap, at.y + row + kGap}, row = 0;
+            places.push_back({&set->sprites[i], at});
+            at.x += size.x + kGap;
+            row = std::max(row, size.y);
+        }
+    }
+    const float height = at.y + row + kGap;
+    Picture picture(static_cast<int>(kWidth), static_cast<int>(height), Color::rgb(0x6f83ad));
+    DrawList list;
+    list.clear({{0, 0}, {kWidth, height}});
+    for (const Place& p : places) {
+        const Vec2 pivot = p.sprite->pivot * p.sprite->size;
+        const Vec2 corner{p.corner.x, height - p.corner.y - p.sprite->size.y * kEnlarged};
+        list.sprite(*p.sprite, Affine::of(corner + pivot * kEnlarged, 0, {kEnlarged, kEnlarged}), {});
+    }
+    picture.paint(list);
+    picture.save(file);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     if (count < 2) {
-        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]…]\n");
+        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]… | GROUP/]\n");
         return 2;
     }
     const std::string folder = arguments[1];
-    const std::vector<Figure> figures = findFigures({arguments + 2, arguments + count});
-    if (figures.empty() || !files::makeFolder(folder)) {
-        std::fprintf(stderr, "no such drawing, or no such folder\n");
+    const std::vector<std::string> wanted(arguments + 2, arguments + count);
+    if (!files::makeFolder(folder)) {
+        std::fprintf(stderr, "no folder %s\n", folder.c_str());
+        return 1;
+    }
+    if (!wanted.empty() && wanted[0].ends_with('/')) {
+        const std::string group = wanted[0].substr(0, wanted[0].size() - 1);
+        drawPictures(group, join(folder, "/", group, ".png"));
+        return 0;
+    }
+    const std::vector<Figure> figures = findFigures(wanted);
+    if (figures.empty()) {
+        std::fprintf(stderr, "no such drawing\n");
         return 1;
     }
     drawLooks(figures, folder + "/looks.png");
