@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Camera.h"
+#include "engine/DebugLines.h"
 #include "engine/SceneObject.h"
 #include "engine/World.h"
 
@@ -61,6 +62,8 @@ void paintWorld(World& world, DrawList& list) {
         list.setBlend(Blend::NORMAL);
     }
     list.setFill({}, 0);
+    for (const auto& line : world.system<DebugLines>().lines())
+        list.line(field.view.apply(line.from), field.view.apply(line.to), 2, line.color);
 }
 
 }  // namespace engine

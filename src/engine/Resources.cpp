@@ -19,14 +19,15 @@ std::shared_ptr<const void> Resources::find(std::size_t type, std::string_view p
     if (auto found = loaded_[type].find(path); found != loaded_[type].end()) return found->second;
 
     // What asks for itself while it is being loaded finds nothing.
-    std::shared_ptr<const void>& made = loaded_[type][std::string(path)];
+    loaded_[type].emplace(path, nullptr);
+    std::shared_ptr<const void> made;
     try {
         if (type < loaders().size() && loaders()[type].load)
             made = loaders()[type].load(world_, AssetIndex::shared().find(path));
     } catch (const std::exception& e) {
         log::error(e.what());
     }
-    return made;
+    return loaded_[type].find(path)->second = std::move(made);
 }
 
 void Resources::releaseUnused() {

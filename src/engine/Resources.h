@@ -22,6 +22,8 @@
 
 namespace engine {
 
+struct ResourceFamily;  // what the numbers of the kinds count
+
 class Resources {
 public:
     explicit Resources(World& world) : world_(world) {}
@@ -52,7 +54,7 @@ private:
     };
     template <class T>
     static std::size_t typeNumber() {
-        return World::typeNumber<struct ResourceFamily, T>();
+        return World::typeNumber<ResourceFamily, T>();
     }
     static void addKind(std::size_t type, Loader loader);
     static std::vector<Loader>& loaders();

@@ -163,6 +163,8 @@ private:
 
     void addAnimation(pugi::xml_node node) {
         rig_.allow(node, {"name", "seconds", "fit", "like"});
+        std::string_view fit = node.attribute("fit").value();
+        if (fit == "raise" && times_.raise <= 0) return;  // it never rises
         SkeletonData::Animation animation;
         if (const char* like = node.attribute("like").value(); *like) {
             const SkeletonData::Animation* other = data_->animation(like);
@@ -171,8 +173,9 @@ private:
         }
         animation.name = node.attribute("name").value();
 
+        const float before = animation.seconds;
+
         // Where the time t of a key falls, and when the last one is due.
-        std::string_view fit = node.attribute("fit").value();
         float last = rig_.number(node, "seconds", animation.seconds);
         if (fit == "attack")
             last = 2, animation.seconds = times_.attack;
@@ -183,6 +186,7 @@ private:
         else
             rig_.fail(node, join("nothing fits \"", fit, "\""));
         if (animation.seconds < 0.01f) rig_.fail(node, "it takes no time");
+        if (before > 0 && before != animation.seconds) stretch(animation, animation.seconds / before);
         auto seconds = [&](pugi::xml_node key) {
             float t = rig_.number(key, "t", 0);
             if (t < 0 || t > last) rig_.fail(key, "outside of the animation");
@@ -203,6 +207,12 @@ private:
                          [](const auto& a, const auto& b) { return a.time < b.time; });
         std::erase_if(data_->animations, [&](const auto& old) { return old.name == animation.name; });
         data_->animations.push_back(std::move(animation));
+    }
+
+    static void stretch(SkeletonData::Animation& animation, float factor) {
+        for (SkeletonData::Track& track : animation.tracks)
+            for (SkeletonData::Key& key : track.keys) key.time *= factor;
+        for (SkeletonData::Event& event : animation.events) event.time *= factor;
     }
 
     template <class Seconds>

@@ -57,7 +57,7 @@ struct SkeletonData {
     const Animation* animation(std::string_view name) const;
 };
 
-// The times that a rig's fitting animations are stretched to, in seconds.
+// The times that a rig's fitting animations are stretched to, in seconds. Who never rises has no time for it.
 struct SkeletonTimes {
     float attack = 1, hit = 0.5f, raise = 1;
 };

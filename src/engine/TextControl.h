@@ -13,6 +13,8 @@ NAMED_ENUM(AlignY, TOP, MIDDLE, BOTTOM)
 // A text in the rectangle of a control. It may reach over the edges.
 class TextControl final : public Graphic {
 public:
+    TextControl() { setColor(TextStyle().color); }
+
     const std::string& text() const { return text_; }
     void setText(std::string text);
     float fontSize() const { return fontSize_; }  // logical pixels

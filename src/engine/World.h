@@ -24,6 +24,10 @@ inline constexpr float kStep = 0.02f;
 // The places in a frame where the systems of the engine layer do their work, in this order.
 enum class Stage { EVENTS, POINTERS, SKELETONS, NOTICES, PARTICLES, LAYOUT };
 
+// What the numbers of slots count; declared here, since a name first used inside a template is its own.
+struct SingletonFamily;
+struct ValueFamily;
+
 class FrameSystem {
 public:
     virtual ~FrameSystem() = default;
@@ -122,7 +126,7 @@ public:
     // The same for a part that has no work of its own in a frame.
     template <class T>
     T& part() {
-        std::shared_ptr<void>& slot = valueSlot(typeNumber<struct ValueFamily, T>());
+        std::shared_ptr<void>& slot = valueSlot(typeNumber<ValueFamily, T>());
         if (!slot) {
             std::shared_ptr<T> made;
             if constexpr (std::is_constructible_v<T, World&>)
@@ -208,10 +212,6 @@ private:
     std::mutex postMutex_;
     std::vector<std::function<void()>> posted_;
 };
-
-// What the numbers of the slots below count; declared here, since a name first used inside a template is its own.
-struct SingletonFamily;
-struct ValueFamily;
 
 // The one object of a class in the current world: static inline Singleton<AudioController> Instance;
 template <class T>

@@ -44,8 +44,11 @@ void Mixer::follow(const engine::AudioSystem& audio) {
     for (Voice& v : voices_) v.leaving = true;
     for (const auto& sound : audio.voices()) {
         auto known = std::find_if(voices_.begin(), voices_.end(), [&](const Voice& v) { return v.id == sound.id; });
-        if (known == voices_.end())
+        if (known == voices_.end()) {
+            if (sound.id <= newest_) continue;  // over already: the device was ahead of the game
+            newest_ = sound.id;
             known = voices_.insert(known, {sound.id, sound.clip, 0, sound.volume(), 0, false, false});
+        }
         known->wanted = sound.volume();
         known->loops = sound.loops();
         known->leaving = false;

@@ -34,6 +34,7 @@ private:
     };
     SDL_AudioDeviceID device_ = 0;
     std::vector<Voice> voices_;  // shared with the device's thread, under its lock
+    std::uint64_t newest_ = 0;   // number of the last sound that was taken on
     std::vector<float> sum_;
 };
 

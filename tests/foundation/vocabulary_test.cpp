@@ -1,11 +1,21 @@
 #include <gtest/gtest.h>
 
+#include "engine/AssetIndex.h"
 #include "engine/Log.h"
 #include "foundation/CharacterSoldierKind.h"
 #include "foundation/UnitClass.h"
 #include "foundation/VornGameObject.h"
 
 using engine::World;
+
+TEST(UnitClasses, SkeletonPathsLeadToDrawingsAndTimes) {
+    engine::Asset asset = engine::AssetIndex::shared().find(
+        "Spines/Chars/Undead/Skeleton_Golden/Red/Swordman_Undeath_Gold_Red_Ske_SkeletonData");
+    EXPECT_EQ(asset.value("drawing"), "units/undead_skeleton");
+    EXPECT_EQ(asset.value("looks"), "red golden");
+    EXPECT_EQ(asset.value("attack"), "0.83");
+    EXPECT_EQ(asset.value("raise"), "0.83");  // of the summoned ones, which share the figure
+}
 
 TEST(UnitClasses, EveryUnitHasItsRow) {
     int cards = 0;
@@ -49,6 +59,7 @@ TEST(Singletons, TheFirstOneStaysAndADuplicateGoesAfterTheFrame) {
     engine::Ref<Keeper> second(world.create("second").add<Keeper>());
     EXPECT_EQ(lines.lines().at(0).text, "<>==### Duplicate Singleton ###==<>: second isDeleteDuplicate: True");
     EXPECT_EQ(Keeper::Instance, &first);
+    EXPECT_EQ(engine::Singleton<struct Stranger>().get(), nullptr);
     EXPECT_TRUE(second);
     world.loadScene("Menu");
     world.step();

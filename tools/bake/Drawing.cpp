@@ -19,10 +19,16 @@ void collectClasses(pugi::xml_node node, std::set<std::string>& classes) {
 }
 }  // namespace
 
-Drawing::Drawing(const engine::files::Path& path) : path(path) {
+pugi::xml_document readSvg(const engine::files::Path& path) {
     pugi::xml_document document;
     pugi::xml_parse_result result = document.load_file(path.c_str());
     if (!result) throw BakeError(join(path.string(), ": ", result.description(), " at byte ", result.offset));
+    return document;
+}
+
+Drawing::Drawing(const engine::files::Path& path) : Drawing(path, readSvg(path)) {}
+
+Drawing::Drawing(const engine::files::Path& path, pugi::xml_document document) : path(path) {
     pugi::xml_node root = document.child("svg");
     try {
         auto box = numbers<4>(root, "viewBox");

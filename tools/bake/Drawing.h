@@ -6,7 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "bake/Job.h"
 #include "engine/Files.h"
+#include "engine/SpriteFile.h"
 #include "engine/Vec.h"
 
 struct Drawing {
@@ -21,6 +23,8 @@ struct Drawing {
     };
 
     explicit Drawing(const engine::files::Path& path);
+    // Of a document that was put together; the path is for messages.
+    Drawing(const engine::files::Path& path, pugi::xml_document document);
 
     bool isFigure() const { return foot.has_value(); }
     const Point* point(const std::string& name) const;
@@ -39,3 +43,11 @@ private:
     void readPoints(pugi::xml_node root);
     void readParts(pugi::xml_node root);
 };
+
+pugi::xml_document readSvg(const engine::files::Path& path);
+
+// All its parts in one look, on a page of their own.
+engine::SpriteFile paint(const Drawing& drawing, const std::string& sheet);
+
+// The jobs for a sprite set of that name in all the looks that its drawing asks for.
+void addSprites(Jobs& jobs, const std::string& name, const std::function<Drawing()>& read);

@@ -54,7 +54,9 @@ void layOut(SpriteFile& file, const std::vector<Pixels>& pictures) {
                 file.pixels.begin() + (file.pictures[i].place[1] + line) * file.width + file.pictures[i].place[0]);
 }
 
-std::string bake(const Drawing& drawing, const std::string& sheet) {
+}  // namespace
+
+SpriteFile paint(const Drawing& drawing, const std::string& sheet) {
     const float scale = kDensity / drawing.perPixel;
     auto toPixels = [&](Vec2 place) { return (place - drawing.view.min) * scale; };
     Raster raster(drawing.svg, sheet, drawing.view.size() * scale);
@@ -88,8 +90,10 @@ std::string bake(const Drawing& drawing, const std::string& sheet) {
                                part == drawing.parts.end() ? -1 : static_cast<int>(part - drawing.parts.begin())});
     }
     layOut(file, pictures);
-    return file.encode();
+    return file;
 }
+
+namespace {
 
 // Every choice of at most one sheet of each group: "", ".red", ".golden", ".red.golden"…
 std::vector<std::vector<std::string>> looksOf(const Drawing& drawing) {
@@ -105,24 +109,36 @@ std::vector<std::vector<std::string>> looksOf(const Drawing& drawing) {
 
 using Sheets = std::map<std::string, std::string>;
 
-void addLooks(Jobs& jobs, const std::string& output, const std::shared_ptr<const Drawing>& drawing,
-              const Sheets& sheets) {
-    const std::set<std::string> known = classesOf(sheets.at("base"));
+const Sheets& sheets() {
+    static const Sheets all = [] {
+        Sheets read;
+        const engine::files::Path folder = engine::assetFolder() / "looks";
+        for (const std::string& name : engine::files::list(folder))
+            read[name.substr(0, name.find('.'))] = readStyleSheet(folder / name);
+        if (!read.count("base")) throw BakeError((folder / "base.css").string() + ": no such style sheet");
+        return read;
+    }();
+    return all;
+}
+
+void addLooks(Jobs& jobs, const std::string& name, const std::shared_ptr<const Drawing>& drawing) {
+    const std::string& base = sheets().at("base");
+    static const std::set<std::string> known = classesOf(base);
     for (const std::string& c : drawing->classes)
         if (!known.count(c))
             throw BakeError(join(drawing->path.string(), ": no style sheet knows the class \"", c, "\""));
     for (const auto& look : looksOf(*drawing)) {
-        std::string name = output, sheet = sheets.at("base");
+        std::string output = name, sheet = base;
         for (const std::string& extra : look) {
-            auto found = sheets.find(extra);
-            if (found == sheets.end())
+            auto found = sheets().find(extra);
+            if (found == sheets().end())
                 throw BakeError(join(drawing->path.string(), ": there is no look \"", extra, "\""));
-            name += "." + extra;
+            output += "." + extra;
             sheet += found->second;
         }
-        jobs.push_back({name + ".sprites", hashOf(sheet, hashOf(drawing->svg)), [drawing, sheet] {
+        jobs.push_back({output + ".sprites", hashOf(sheet, hashOf(drawing->svg)), [drawing, sheet] {
                             try {
-                                return bake(*drawing, sheet);
+                                return paint(*drawing, sheet).encode();
                             } catch (const std::exception& e) {
                                 throw BakeError(join(drawing->path.string(), ": ", e.what()));
                             }
@@ -132,19 +148,18 @@ void addLooks(Jobs& jobs, const std::string& output, const std::shared_ptr<const
 
 }  // namespace
 
+void addSprites(Jobs& jobs, const std::string& name, const std::function<Drawing()>& read) {
+    try {
+        addLooks(jobs, name, std::make_shared<const Drawing>(read()));
+    } catch (const std::exception& e) {  // the others are baked all the same
+        jobs.push_back({name + ".sprites", 0, [e = BakeError(e.what())]() -> std::string { throw e; }});
+    }
+}
+
 void addDrawings(Jobs& jobs) {
     const engine::files::Path folder = engine::assetFolder() / "drawings";
-    Sheets sheets;
-    for (const std::string& name : engine::files::list(engine::assetFolder() / "looks"))
-        sheets[name.substr(0, name.find('.'))] = readStyleSheet(engine::assetFolder() / "looks" / name);
-    if (!sheets.count("base")) throw BakeError("assets/looks/base.css: no such style sheet");
     for (const std::string& group : engine::files::folders(folder))
-        for (const std::string& name : engine::files::list(folder / group)) {
-            const std::string output = join(group, "/", name.substr(0, name.rfind('.')));
-            try {
-                addLooks(jobs, output, std::make_shared<const Drawing>(folder / group / name), sheets);
-            } catch (const std::exception& e) {  // the others are baked all the same
-                jobs.push_back({output + ".sprites", 0, [e = BakeError(e.what())]() -> std::string { throw e; }});
-            }
-        }
+        for (const std::string& name : engine::files::list(folder / group))
+            addSprites(jobs, join(group, "/", name.substr(0, name.rfind('.'))),
+                       [&] { return Drawing(folder / group / name); });
 }

@@ -17,6 +17,7 @@ struct Job {
 using Jobs = std::vector<Job>;
 
 void addDrawings(Jobs& jobs);
+void addCards(Jobs& jobs);
 void addRigs(Jobs& jobs);
 
 // What is wrong with an asset, with its file first.

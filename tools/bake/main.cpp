@@ -110,6 +110,7 @@ int main() {
     Jobs jobs;
     try {
         addDrawings(jobs);
+        addCards(jobs);
         addRigs(jobs);
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());

@@ -7,12 +7,11 @@
 #include "battle/core/ComputerOpponent.h"
 #include "battle/core/HostServerGameManager.h"
 #include "battle/core/ServerSoldier.h"
-#include "battle/core/SoldierFactory.h"
+#include "battle/units/UnitFactory.h"
 #include "design/PlayerData.h"
 #include "engine/Log.h"
 #include "foundation/Decks.h"
 #include "foundation/GameSettings.h"
-#include "foundation/UnitClass.h"
 #include "tools/battle/Player.h"
 
 namespace {
@@ -73,11 +72,6 @@ private:
     float botActed_ = 0;
 };
 
-// Serves programs without the unit classes: everybody fights by the common rules.
-std::unique_ptr<ServerSoldier> plainUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-    return unitClass(soldierClass).Race == race ? std::make_unique<ServerSoldier>() : nullptr;
-}
-
 void addHash(std::uint64_t& hash, std::string_view text) {
     for (char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
 }
@@ -92,7 +86,7 @@ std::string BattleReport::text() const {
 
 HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& log)
     : options_(options), world_({options.seed, {}}), use_(world_), log_(log) {
-    if (!CreateSoldier) CreateSoldier = plainUnit;
+    installUnits();
     world_.clock().set(engine::DateTime::of(2000, 1, 1));  // the record carries the time of day
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     PLAYER_SCENE_DATA::SLOTS = options.deck;

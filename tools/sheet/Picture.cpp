@@ -76,6 +76,7 @@ void Picture::text(Vec2 place, const std::string& text) {
     cairo_set_font_size(pen_, 13);
     cairo_move_to(pen_, place.x, static_cast<float>(height_) - place.y);
     cairo_show_text(pen_, text.c_str());
+    cairo_new_path(pen_);
 }
 
 bool Picture::save(const std::string& file) {

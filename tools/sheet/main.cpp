@@ -1,12 +1,17 @@
 // Contact sheets for those who draw and animate:
 //
-//   sheet FOLDER [DRAWING…]    writes looks.png and one DRAWING.png a unit into the folder
+//   sheet FOLDER [DRAWING[=RIG]…]
 //
-// looks.png shows every unit in all its looks, enlarged and at battle size; DRAWING.png shows each of its animations as
-// a strip of frames. Without names, all units that are drawn.
+// writes into the folder looks.png, which shows the drawings in all their looks, enlarged and at battle size, and one
+// DRAWING.png for each, with every animation as a strip of frames. A drawing is named "orc_axe", or with its group
+// "buildings/castle"; without names, all units are shown. With a rig, a drawing moves by that instead of its own.
+//
+//   sheet FOLDER GROUP/      shows the pictures of a group that doesn't move, such as "cards/" or "screen/", in one
+//   sheet
 #include <algorithm>
 #include <cstdio>
 
+#include "engine/AssetFolder.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Skeleton.h"
@@ -21,24 +26,25 @@ namespace {
 constexpr Color kGrass = Color::rgb(0xa9d05a);
 constexpr float kEnlarged = 2;  // texture pixels shown one to one
 
-struct Unit {
-    const UnitClass* row;
+struct Figure {
+    std::string drawing;             // "units/orc_axe"
+    std::vector<std::string> looks;  // "", ".golden", ".red.golden"…
     std::shared_ptr<const SkeletonData> data;
     Rect bounds;  // as it is drawn, in logical pixels from the foot
+
+    std::string name() const { return drawing.substr(drawing.find('/') + 1); }
 };
 
 // Figures are painted one by one at their place, so that every one can be at another moment.
 class Stage {
 public:
-    Stage(int width, int height) : picture(width, height, kGrass) {
-        list_.clear({{0, 0}, {static_cast<float>(width), static_cast<float>(height)}});
+    Stage(float width, float height) : picture(static_cast<int>(width), static_cast<int>(height), kGrass) {
+        list_.clear({{0, 0}, {width, height}});
     }
 
-    void show(const Unit& unit, const std::string& look, Vec2 foot, float scale, std::string_view animation = {},
+    void show(const Figure& figure, const std::string& look, Vec2 foot, float scale, std::string_view animation = {},
               float time = 0) {
-        auto set = loadSprites(std::string(unit.row->Drawing) + look);
-        if (!set) return;
-        auto& skeleton = world_.create("figure").add<Skeleton>(unit.data, set);
+        auto& skeleton = world_.create("figure").add<Skeleton>(figure.data, loadOnce(figure.drawing + look));
         if (!animation.empty()) {
             SkeletonEntryPtr entry = skeleton.set(animation, false);
             entry->mixDuration = 0;
@@ -48,65 +54,102 @@ public:
         skeleton.paint({list_, Affine::of(foot, 0, {mirror, scale}), 1});
     }
 
-    bool save(const std::string& file) {
+    void save(const std::string& file) {
         picture.paint(list_);
-        return picture.save(file);
+        if (!picture.save(file)) std::fprintf(stderr, "cannot write %s\n", file.c_str());
     }
 
     Picture picture;
 
 private:
-    static std::shared_ptr<SpriteSet> loadSprites(const std::string& name) {
+    static std::shared_ptr<SpriteSet> loadOnce(const std::string& name) {
         static std::vector<std::shared_ptr<SpriteSet>> known;
         for (const auto& set : known)
-            if (set->name == "units/" + name) return set;
-        auto set = loadSpriteSet("units/" + name);
-        if (set) known.push_back(set);
-        return set;
+            if (set->name == name) return set;
+        return known.emplace_back(loadSpriteSet(name));
     }
 
     World world_;
     DrawList list_;
 };
 
-std::vector<Unit> findUnits(const std::vector<std::string>& wanted) {
-    std::vector<Unit> units;
-    World world;
-    for (int i = 0; i < enumCount<SOLDIER_CLASS>; ++i) {
-        const UnitClass& row = unitClass(static_cast<SOLDIER_CLASS>(i));
-        auto sameDrawing = [&](const Unit& u) { return u.row->Drawing == row.Drawing; };
-        if (row.Drawing.empty() || std::any_of(units.begin(), units.end(), sameDrawing)) continue;
-        if (!wanted.empty() && std::find(wanted.begin(), wanted.end(), row.Drawing) == wanted.end()) continue;
-        auto set = loadSpriteSet(join("units/", row.Drawing));
-        if (!set) continue;
-        auto data = loadSkeletonData(
-            row.Rig, *set, {row.AttackFrames, row.AttackDealDamageFrameIndex, std::max(row.RaiseFrameTimes, 0.8f)});
-        if (!data) continue;
-        Rect bounds = world.create("unit").add<Skeleton>(data, set).worldBounds();
-        units.push_back({&row, data, {bounds.min * 100, bounds.max * 100}});
+std::vector<std::string> looksOf(const std::string& drawing) {
+    std::vector<std::string> looks;
+    const files::Path path = bakedFolder() / drawing;
+    const std::string end = ".sprites", stem = path.filename();
+    for (const std::string& file : files::list(path.parent_path())) {
+        if (!file.starts_with(stem) || !file.ends_with(end)) continue;
+        std::string look = file.substr(stem.size(), file.size() - stem.size() - end.size());
+        if (look.empty() || look[0] == '.') looks.push_back(look);
     }
-    return units;
+    std::stable_sort(looks.begin(), looks.end(), [](const auto& a, const auto& b) { return a.size() < b.size(); });
+    return looks;
 }
 
-void drawLooks(const std::vector<Unit>& units, const std::string& file) {
-    const std::vector<std::string> looks{"", ".golden", ".ultimate", ".red", ".red.golden", ".red.ultimate"};
-    float height = 10, width = 0;
-    for (const Unit& u : units) {
-        height += u.bounds.size().y * kEnlarged + 24;
-        width = std::max(width, u.bounds.size().x);
-    }
-    const float large = width * kEnlarged + 10, small = width + 8;
-    Stage stage(static_cast<int>((large + small) * 6), static_cast<int>(height));
-    float y = height;
-    for (const Unit& u : units) {
-        y -= u.bounds.size().y * kEnlarged + 24;
-        stage.picture.text({6, y + u.bounds.size().y * kEnlarged + 8}, std::string(u.row->Drawing));
-        for (std::size_t i = 0; i < looks.size(); ++i) {
-            auto at = static_cast<float>(i) + 0.5f;
-            stage.show(u, looks[i], {at * large, y + 14}, kEnlarged);
-            stage.show(u, looks[i], {6 * large + at * small, y + 14}, 1);
+// Logs what is wrong.
+void addFigure(std::vector<Figure>& figures, const std::string& drawing, const std::string& rig, SkeletonTimes times) {
+    auto set = loadSpriteSet(drawing);
+    if (!set) return log::error("there is no drawing ", drawing);
+    auto data = loadSkeletonData(rig, *set, times);
+    if (!data) return;
+    World world;
+    Rect bounds = world.create("figure").add<Skeleton>(data, set).worldBounds();
+    figures.push_back({drawing, looksOf(drawing), data, {bounds.min * 100, bounds.max * 100}});
+}
+
+std::vector<Figure> findFigures(const std::vector<std::string>& wanted) {
+    std::vector<Figure> figures;
+    auto isThere = [&](const std::string& drawing) {
+        return std::any_of(figures.begin(), figures.end(), [&](const Figure& f) { return f.drawing == drawing; });
+    };
+    for (int i = 0; i < enumCount<SOLDIER_CLASS>; ++i) {
+        const UnitClass& row = unitClass(static_cast<SOLDIER_CLASS>(i));
+        const std::string drawing = join("units/", row.Drawing);
+        if (row.Drawing.empty() || isThere(drawing) || !files::exists(bakedFolder() / (drawing + ".sprites"))) continue;
+        std::string rig(row.Rig);
+        bool isWanted = wanted.empty();
+        for (const std::string& name : wanted) {
+            std::size_t sign = name.find('=');
+            if (name.substr(0, sign) != row.Drawing) continue;
+            isWanted = true;
+            if (sign != std::string::npos) rig = name.substr(sign + 1);
         }
+        if (isWanted)
+            addFigure(figures, drawing, rig,
+                      {row.AttackFrames, row.AttackDealDamageFrameIndex, std::max(row.RaiseFrameTimes, 0.8f)});
     }
+    for (const std::string& name : wanted)
+        if (name.find('/') != std::string::npos) {
+            std::size_t sign = name.find('=');
+            std::string rig = name.substr(sign == std::string::npos ? name.find('/') + 1 : sign + 1);
+            addFigure(figures, name.substr(0, sign), rig, {});
+        }
+    return figures;
+}
+
+void drawLooks(const std::vector<Figure>& figures, const std::string& file) {
+    constexpr std::size_t kColumns = 6;
+    auto rowHeight = [](const Figure& f) { return f.bounds.size().y * kEnlarged + 24; };
+    float height = 10, width = 0;
+    for (const Figure& f : figures) {
+        height += rowHeight(f) * static_cast<float>((f.looks.size() + kColumns - 1) / kColumns);
+        width = std::max(width, f.bounds.size().x + 4);
+    }
+    auto rest = [](const Figure& f) -> std::string_view {
+        if (f.data->animation("anim_stand") || f.data->animations.empty()) return "anim_stand";
+        return f.data->animations.front().name;
+    };
+    const float large = width * kEnlarged;
+    Stage stage((large + width) * kColumns, height);
+    float y = height;
+    for (const Figure& f : figures)
+        for (std::size_t i = 0; i < f.looks.size(); ++i) {
+            if (i % kColumns == 0) y -= rowHeight(f);
+            const float foot = y + 8 - f.bounds.min.y * kEnlarged, at = static_cast<float>(i % kColumns) + 0.5f;
+            stage.picture.text({(at - 0.5f) * large + 6, y + rowHeight(f) - 16}, f.name() + f.looks[i]);
+            stage.show(f, f.looks[i], {at * large, foot}, kEnlarged, rest(f));
+            stage.show(f, f.looks[i], {kColumns * large + at * width, foot}, 1, rest(f));
+        }
     stage.save(file);
 }
 
@@ -121,11 +164,11 @@ std::vector<float> momentsOf(const SkeletonData::Animation& a) {
     return {0, hit * 0.3f, hit * 0.6f, hit * 0.8f, hit * 0.9f, hit * 0.95f, hit, hit + rest * 0.3f, hit + rest * 0.7f};
 }
 
-void drawAnimations(const Unit& unit, const std::string& file) {
-    const Vec2 cell = Vec2{unit.bounds.size().x * 1.25f + 12, unit.bounds.size().y * 1.2f + 12} * kEnlarged;
-    const auto& animations = unit.data->animations;
+void drawAnimations(const Figure& figure, const std::string& file) {
+    const Vec2 cell = Vec2{figure.bounds.size().x * 1.25f + 12, figure.bounds.size().y * 1.2f + 12} * kEnlarged;
+    const auto& animations = figure.data->animations;
     const float height = cell.y * static_cast<float>(animations.size());
-    Stage stage(static_cast<int>(cell.x * kFrames), static_cast<int>(height));
+    Stage stage(cell.x * kFrames, height);
     for (std::size_t row = 0; row < animations.size(); ++row) {
         const SkeletonData::Animation& a = animations[row];
         const float y = height - cell.y * static_cast<float>(row + 1);
@@ -133,27 +176,71 @@ void drawAnimations(const Unit& unit, const std::string& file) {
         for (const SkeletonData::Event& e : a.events) title += join("  ", e.name, " at ", e.time);
         const std::vector<float> times = momentsOf(a);
         for (int i = 0; i < kFrames; ++i)
-            stage.show(unit, "", {(static_cast<float>(i) + 0.45f) * cell.x, y + 16}, kEnlarged, a.name,
-                       times[static_cast<std::size_t>(i)]);
+            stage.show(figure, "", {(static_cast<float>(i) + 0.45f) * cell.x, y + 8 - figure.bounds.min.y * kEnlarged},
+                       kEnlarged, a.name, times[static_cast<std::size_t>(i)]);
         stage.picture.text({6, y + cell.y - 14}, title);
     }
     stage.save(file);
+}
+
+// In rows, as large as on the page.
+void drawPictures(const std::string& group, const std::string& file) {
+    constexpr float kWidth = 1900, kGap = 12;
+    std::vector<std::shared_ptr<SpriteSet>> sets;
+    struct Place {
+        const Sprite* sprite;
+        Vec2 corner;  // upper left, y down
+    };
+    std::vector<Place> places;
+    Vec2 at{kGap, kGap};
+    float row = 0;
+    for (const std::string& name : files::list(bakedFolder() / group)) {
+        auto set = sets.emplace_back(loadSpriteSet(join(group, "/", name.substr(0, name.rfind('.')))));
+        for (std::size_t i = 0; set && set->joints.empty() && i < set->sprites.size(); ++i) {
+            const Vec2 size = set->sprites[i].size * kEnlarged;
+            if (at.x + size.x > kWidth) at = {kGap, at.y + row + kGap}, row = 0;
+            places.push_back({&set->sprites[i], at});
+            at.x += size.x + kGap;
+            row = std::max(row, size.y);
+        }
+    }
+    const float height = at.y + row + kGap;
+    Picture picture(static_cast<int>(kWidth), static_cast<int>(height), Color::rgb(0x6f83ad));
+    DrawList list;
+    list.clear({{0, 0}, {kWidth, height}});
+    for (const Place& p : places) {
+        const Vec2 pivot = p.sprite->pivot * p.sprite->size;
+        const Vec2 corner{p.corner.x, height - p.corner.y - p.sprite->size.y * kEnlarged};
+        list.sprite(*p.sprite, Affine::of(corner + pivot * kEnlarged, 0, {kEnlarged, kEnlarged}), {});
+    }
+    picture.paint(list);
+    picture.save(file);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
     if (count < 2) {
-        std::fprintf(stderr, "sheet FOLDER [DRAWING…]\n");
+        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]… | GROUP/]\n");
         return 2;
     }
     const std::string folder = arguments[1];
-    const std::vector<Unit> units = findUnits({arguments + 2, arguments + count});
-    if (units.empty() || !files::makeFolder(folder)) {
-        std::fprintf(stderr, "no such drawing, or no such folder\n");
+    const std::vector<std::string> wanted(arguments + 2, arguments + count);
+    if (!files::makeFolder(folder)) {
+        std::fprintf(stderr, "no folder %s\n", folder.c_str());
         return 1;
     }
-    drawLooks(units, folder + "/looks.png");
-    for (const Unit& unit : units)
-        if (!unit.data->animations.empty()) drawAnimations(unit, join(folder, "/", unit.row->Drawing, ".png"));
+    if (!wanted.empty() && wanted[0].ends_with('/')) {
+        const std::string group = wanted[0].substr(0, wanted[0].size() - 1);
+        drawPictures(group, join(folder, "/", group, ".png"));
+        return 0;
+    }
+    const std::vector<Figure> figures = findFigures(wanted);
+    if (figures.empty()) {
+        std::fprintf(stderr, "no such drawing\n");
+        return 1;
+    }
+    drawLooks(figures, folder + "/looks.png");
+    for (const Figure& figure : figures)
+        if (!figure.data->animations.empty()) drawAnimations(figure, join(folder, "/", figure.name(), ".png"));
 }

@@ -97,24 +97,27 @@ void ServerSoldier::AddImpulsePhysicForce(Vec3 velocity) {
     _PhysicsCooldownTime = 0;
 }
 
-// Every pair that touches meets twice a frame, once from each side.
+// Every pair that touches meets twice a frame, once from each side. This asks every unit about every other one, so it
+// looks at nothing more than it must before it knows that two touch.
 void ServerSoldier::UpdateSoldierPhysicsBody(float updateTime) {
     if (JobClass == SOLDIER_CLASS::BOW_MAN) return;
     const bool isAir = SoldierType == SOLDIER_TYPE::AIR;
     const bool meetsAll = JobClass == SOLDIER_CLASS::GIANT || (_EnemyTarget && _EnemyTarget->isUnit());
     const UnitFilter filter{.Side = UnitSide::BOTH};
-    const auto& kingdoms = _TeamController->GetKingdom().GetHost().ServerKingdoms;
     const Vec3 position = GetPosition();
+    const float radius = PhysicsBody->Radius;
+    const auto& kingdoms = _TeamController->GetKingdom().GetHost().ServerKingdoms;
     for (const auto& kingdom : kingdoms) {
-        for (ServerTeamSoldier* team : kingdom->TeamSoldiers) {
+        for (const ServerTeamSoldier* team : kingdom->TeamSoldiers) {
             if (!meetsAll && team->TeamClass != SOLDIER_CLASS::GIANT) continue;
             if ((team->TeamType == SOLDIER_TYPE::AIR) != isAir || !filter.accepts(*team)) continue;
+            const float teamX = team->Position.x, teamY = team->Position.y;
             for (ServerSoldier* other : team->Soldiers) {
-                if (other == this || other->State == SOLDIER_STATE::DEATH || other->State == SOLDIER_STATE::DEPLOY)
-                    continue;
-                // Nearly all pairs are apart, and there are thousands a frame.
-                const float reach = PhysicsBody->Radius + other->PhysicsBody->Radius;
-                if ((team->Position + other->LocalPosition - position).xy().lengthSquared() > reach * reach) continue;
+                const float x = teamX + other->LocalPosition.x - position.x;
+                const float y = teamY + other->LocalPosition.y - position.y;
+                const float reach = radius + other->PhysicsBody->Radius;
+                if (x * x + y * y > reach * reach || other == this) continue;
+                if (other->State == SOLDIER_STATE::DEATH || other->State == SOLDIER_STATE::DEPLOY) continue;
                 PhysicsBody->UpdatePhysics(updateTime, *other->PhysicsBody);
             }
         }

@@ -135,6 +135,7 @@ public:
     SoldierTypes TargetTypes;
 
 protected:
+    void startAttack(IServerBattleObject& enemy);  // and tells the views
     // Queues a view command [ClientID, TeamID, SoldierID, more …] at the current key frame.
     void report(COMMAND_ID id, std::initializer_list<Parameter> more = {});
 

@@ -30,13 +30,8 @@ void ServerSoldier::UpdateSoldierFind(float updateTime) {
 
     if (CheckIntoAttackRange(*enemy)) {
         _IsHaveTeamTarget = false;
-        _EnemyTarget = enemy;
-        ChangeFromFindToAttackState();
         _Velocity = {};
-        _TargetPosition = GetPosition();
-        report(COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE,
-               {enemy->GetClientId(), enemy->GetIBattleObjectPillarId(), enemy->GetIBattleObjectTeamId(),
-                enemy->GetIBattleObjectSoldierId(), _TargetPosition.x, _TargetPosition.y});
+        startAttack(*enemy);
     } else if (isFenceInTheWay(*enemy)) {
         takeRoadThroughGate(*enemy);
     } else {
@@ -45,6 +40,15 @@ void ServerSoldier::UpdateSoldierFind(float updateTime) {
 
     const Vec3 destination = _EnemyTarget ? _EnemyTarget->GetPosition() + Vec3(_EnemyOffsetPosition) : _TargetPosition;
     LocalPosition = stepToward(GetPosition(), destination, Speed * updateTime) - _TeamController->Position;
+}
+
+void ServerSoldier::startAttack(IServerBattleObject& enemy) {
+    _EnemyTarget = &enemy;
+    ChangeFromFindToAttackState();
+    _TargetPosition = GetPosition();
+    report(COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE,
+           {enemy.GetClientId(), enemy.GetIBattleObjectPillarId(), enemy.GetIBattleObjectTeamId(),
+            enemy.GetIBattleObjectSoldierId(), _TargetPosition.x, _TargetPosition.y});
 }
 
 // First sideways onto the road, then along it.

@@ -1,0 +1,130 @@
+// What the graphics card makes of a draw list, looked at pixel by pixel.
+#include <gtest/gtest.h>
+
+#include "engine/Font.h"
+#include "engine/TexturePages.h"
+#include "engine/World.h"
+#include "platform/Window.h"
+
+using namespace engine;
+
+namespace {
+constexpr int kSide = 64;
+
+class Picture : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        window = std::make_unique<platform::Window>();
+        std::string problem;
+        ASSERT_TRUE(window->open("test", kSide, kSide, true, problem)) << problem;
+    }
+    static void TearDownTestSuite() { window.reset(); }
+
+    void SetUp() override { list.clear({{0, 0}, {kSide, kSide}}); }
+    void take() { pixels = window->renderer().picture(list, kSide, kSide); }
+
+    // By logical place: y up.
+    Color at(int x, int y) const {
+        std::uint32_t p = pixels[static_cast<std::size_t>((kSide - 1 - y) * kSide + x)];
+        auto part = [p](int shift) { return static_cast<float>((p >> shift) & 255) / 255; };
+        return {part(0), part(8), part(16), part(24)};
+    }
+    void expect(int x, int y, Color wanted, const char* what) const {
+        Color off = at(x, y) - wanted;
+        float most = std::max({std::abs(off.r), std::abs(off.g), std::abs(off.b)});
+        EXPECT_LT(most, 0.02f) << what << ": " << at(x, y).r << " " << at(x, y).g << " " << at(x, y).b;
+    }
+
+    static std::unique_ptr<platform::Window> window;
+    DrawList list;
+    std::vector<std::uint32_t> pixels;
+};
+std::unique_ptr<platform::Window> Picture::window;
+
+constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1}, kBlack{0, 0, 0, 1};
+
+TEST_F(Picture, coversGlowsFlashesAndCuts) {
+    auto field = [](int column, int row) {
+        Vec2 corner{static_cast<float>(column) * 16, static_cast<float>(row) * 16};
+        return Rect{corner, corner + Vec2{16, 16}};
+    };
+    list.rectangle(field(0, 0), {}, kRed);
+    list.rectangle(field(1, 0), {}, kRed);
+    list.rectangle(field(1, 0), {}, kBlue.withAlpha(0.5f));
+    list.rectangle(field(2, 0), {}, kRed);
+    list.setBlend(Blend::GLOW);
+    list.rectangle(field(2, 0), {}, kBlue.withAlpha(0.5f));
+    list.setBlend(Blend::NORMAL);
+    list.setFill(kGreen, 0.75f);
+    list.rectangle(field(3, 0), {}, kRed);
+    list.setFill({}, 0);
+    list.pushClip({{0, 32}, {8, 64}});
+    list.rectangle(field(0, 2), {}, kRed);
+    list.popClip();
+    list.rectangle(field(0, 3), {}, kGreen);
+    take();
+    expect(8, 8, kRed, "plain");
+    expect(24, 8, {0.5f, 0, 0.5f, 1}, "half covered");
+    expect(40, 8, {1, 0, 0.5f, 1}, "glowing");
+    expect(56, 8, {0.25f, 0.75f, 0, 1}, "flashing");
+    expect(4, 40, kRed, "inside the window");
+    expect(12, 40, kBlack, "outside the window");
+    expect(8, 60, kGreen, "after the window");
+    expect(40, 40, kBlack, "nothing there");
+}
+
+TEST_F(Picture, showsEachPageUprightAndTakesUpItsChanges) {
+    // More pages than one call reads, each red above and blue below.
+    std::vector<PageId> pages;
+    for (int i = 0; i < 12; ++i) {
+        std::vector<std::uint32_t> rows(16 * 8, 0xff0000ff);
+        rows.resize(16 * 16, 0xffff0000);
+        pages.push_back(texturePages().add(16, 16, rows));
+    }
+    Sprite sprite;
+    sprite.size = {16, 16};
+    sprite.drawn = {{0, 0}, sprite.size};
+    auto show = [&] {
+        list.clear({{0, 0}, {kSide, kSide}});
+        for (int i = 0; i < 12; ++i) {
+            sprite.page = pages[static_cast<std::size_t>(i)];
+            Vec2 middle{static_cast<float>(i % 4 * 16 + 8), static_cast<float>(i / 4 * 16 + 8)};
+            list.sprite(sprite, Affine::of(middle, 0, {1, 1}), {});
+        }
+        take();
+    };
+    show();
+    for (int i = 0; i < 12; ++i) {
+        expect(i % 4 * 16 + 8, i / 4 * 16 + 13, kRed, "above");
+        expect(i % 4 * 16 + 8, i / 4 * 16 + 3, kBlue, "below");
+    }
+
+    TexturePage& changed = *texturePages().find(pages[11]);
+    std::fill(changed.row(0), changed.row(0) + 16 * 8, 0xff00ff00);
+    changed.markChanged(0, 8);
+    texturePages().release(pages[0]);
+    EXPECT_EQ(texturePages().add(4, 4, std::vector<std::uint32_t>(16, 0xff00ff00)), pages[0]);
+    show();
+    expect(56, 45, kGreen, "changed above");
+    expect(56, 35, kBlue, "as before below");
+    expect(8, 8, kGreen, "another page of the same number");
+    for (PageId page : pages) texturePages().release(page);
+}
+
+TEST_F(Picture, textHasAnOutlineThatIsThickerBelow) {
+    World world;
+    World::Use use(world);
+    list.rectangle({{0, 0}, {kSide, kSide}}, {}, kGreen);
+    TextBlock dash("-", {.size = 60, .color = kRed, .outline = kBlue});
+    Vec2 middle = dash.ink().center();
+    dash.paint(list, Affine::of(Vec2{32, 32} - middle, 0, {1, 1}));
+    take();
+    expect(32, 32, kRed, "the letter");
+    int above = 0, below = 0;
+    for (int y = 0; y < kSide; ++y)
+        if (at(32, y).b > 0.5f) ++(y > 32 ? above : below);
+    EXPECT_NEAR(above, 60 * 0.11f, 1.5f);
+    EXPECT_NEAR(below - above, 60 * 0.05f, 1.5f);
+    expect(32, 62, kGreen, "beyond it");
+}
+}  // namespace

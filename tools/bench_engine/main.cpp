@@ -1,0 +1,79 @@
+// Processor time of the engine layer's own work. One iteration is one frame.
+#include <benchmark/benchmark.h>
+
+#include "engine/Camera.h"
+#include "engine/Particles.h"
+#include "engine/Skeleton.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Text.h"
+#include "engine/TexturePages.h"
+#include "engine/World.h"
+
+using namespace engine;
+
+namespace {
+
+// A figure of 20 bones, all of them swinging, with 12 pictures.
+std::shared_ptr<const SkeletonData> walker() {
+    auto data = std::make_shared<SkeletonData>();
+    SkeletonData::Animation walk{"walk", 0.6f, {}, {{0.3f, "step"}}};
+    for (std::uint16_t i = 0; i < 20; ++i) {
+        data->bones.push_back({join("bone", i), i ? (i - 1) / 2 : -1, {3, 8}});
+        if (i >= 8) data->parts.push_back({i, static_cast<std::uint16_t>(i - 8)});
+        BonePose forward, back;
+        forward.angle = 25;
+        back.angle = -25;
+        walk.tracks.push_back(
+            {i, {{0, Ease::LINEAR, forward}, {0.3f, Ease::IN_OUT_CUBIC, back}, {0.6f, Ease::IN_OUT_CUBIC, forward}}});
+    }
+    data->animations.push_back(walk);
+    return data;
+}
+
+std::shared_ptr<SpriteSet> clothes() {
+    auto set = std::make_shared<SpriteSet>();
+    for (int i = 0; i < 12; ++i) {
+        Sprite part = softSpot();
+        part.size = {20, 24};
+        part.drawn = {{0, 0}, part.size};
+        set->sprites.push_back(part);
+    }
+    return set;
+}
+
+// A battle's crowd: each unit with its shadow, health bar and a puff of dust.
+void hundredUnits(benchmark::State& state) {
+    World world;
+    World::Use use(world);
+    world.create("camera").add<Camera>();
+    auto data = walker();
+    auto look = clothes();
+    for (int i = 0; i < 100; ++i) {
+        SceneObject& unit = world.create("unit");
+        unit.setPosition({world.cosmetic.real(-6, 6), world.cosmetic.real(-3, 3), 0});
+        unit.add<Skeleton>(data, look).set("walk", true);
+        for (const char* name : {"shadow", "bar", "health"}) {
+            SceneObject& below = world.create(name, &unit);
+            below.add<SpriteRenderer>(&softSpot()).size = {40, 8};
+        }
+        ParticleEffect dust;
+        dust.loop = true;
+        dust.rate = 15;
+        dust.over = {{0, {}, 1}, {1, Color{}.withAlpha(0), 2}};
+        world.create("dust", &unit).add<ParticleSystem>(dust);
+    }
+    world.run(1);
+    DrawList list;
+    for (auto _ : state) {
+        for (SceneObject* unit : world.roots()) unit->setX(unit->position().x + 0.001f);
+        world.step();
+        paintWorld(world, list);
+    }
+    state.counters["calls"] = static_cast<double>(list.batches().size());
+    state.counters["quads"] = static_cast<double>(list.vertices().size() / 4);
+}
+BENCHMARK(hundredUnits)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

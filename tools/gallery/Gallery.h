@@ -1,0 +1,40 @@
+#pragma once
+// One page for every feature of the engine layer, to look at and to try.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Drawable.h"
+#include "engine/Font.h"
+#include "engine/Screen.h"
+#include "engine/World.h"
+
+namespace gallery {
+
+struct Page {
+    const char* name;   // for --page
+    const char* title;  // what there is to see
+    // Builds the page. Controls hang on `canvas`, whose origin is the middle of the screen; all else belongs to the
+    // scene. A page has the screen between y = kBottom and kTop.
+    void (*build)(engine::World& world, engine::SceneObject& canvas);
+};
+const std::vector<Page>& pages();
+
+inline constexpr float kBottom = 70, kTop = 670, kWidth = engine::kScreenWidth;
+
+inline const engine::Color kCream = engine::Color::rgb(0xfffdf4), kGold = engine::Color::rgb(0xffe27a),
+                           kNight = engine::Color::rgb(0x2b1a2e), kPlum = engine::Color::rgb(0x4a3560),
+                           kTeam = engine::Color::rgb(0x2f86ee), kEnemy = engine::Color::rgb(0xe8423c);
+
+// Paints freely on the screen, behind all objects; `draw` gets the seconds since the page began.
+void paint(engine::World& world, std::function<void(engine::DrawList&, float)> draw);
+void write(engine::DrawList& list, const std::string& text, engine::Vec2 middle, engine::TextStyle style = {});
+void well(engine::DrawList& list, engine::Rect area);  // a dark field to show something on
+
+void buildEases(engine::World&, engine::SceneObject&);
+void buildTexts(engine::World&, engine::SceneObject&);
+void buildParticles(engine::World&, engine::SceneObject&);
+void buildSprites(engine::World&, engine::SceneObject&);
+void buildPaint(engine::World&, engine::SceneObject&);
+
+}  // namespace gallery
