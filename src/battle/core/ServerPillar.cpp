@@ -21,9 +21,8 @@ void ServerPillar::Initialize(const Ser_Pillar& pillarData) {
     BoundRange = pillarData.BoundRange;
     IsMainPillar = pillarData.IsMainPillar;
     MaxHp = _CurrentHp = pillarData.MaxHp;
-    PhysicsBody =
-        std::make_unique<VornPhysicsBody>(PHYSICS_BODY_TYPE::CIRCLE, nullptr, kMass, 0.0f, BoundRange, Vec3(),
-                                          Position + Vec3(BoundOffset), SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE);
+    PhysicsBody.emplace(PHYSICS_BODY_TYPE::CIRCLE, nullptr, kMass, 0.0f, BoundRange, Vec3(),
+                        Position + Vec3(BoundOffset), SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE);
 }
 
 void ServerPillar::IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE raceSoldier, SOLDIER_CLASS classSoldier,
@@ -70,9 +69,8 @@ Ser_Pillar ServerWall::designOfLevel(int level) const { return DesignHelper::Get
 void ServerWall::Initialize(const Ser_Pillar& pillarData) {
     ServerPillar::Initialize(pillarData);
     const Vec3 size{pillarData.BoundBoxSizeX, pillarData.BoundBoxSizeY};
-    PhysicsBody =
-        std::make_unique<VornPhysicsBody>(PHYSICS_BODY_TYPE::AABB, nullptr, kMass, 0.0f, 0.0f, size,
-                                          Position + Vec3(BoundOffset), SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE);
+    PhysicsBody.emplace(PHYSICS_BODY_TYPE::AABB, nullptr, kMass, 0.0f, 0.0f, size, Position + Vec3(BoundOffset),
+                        SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE);
 }
 
 void ServerWall::Death(const Action& callback) {

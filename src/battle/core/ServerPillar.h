@@ -2,7 +2,7 @@
 // Host model of a building. It takes damage and falls; the kingdom's cannon and the archers on the wall do its
 // fighting.
 #include <functional>
-#include <memory>
+#include <optional>
 
 #include "battle/core/BattleSnapshot.h"
 #include "battle/core/BattleTypes.h"
@@ -53,7 +53,7 @@ public:
     bool IsMainPillar = false;
     int MaxHp = 0;
     SoldierTypes TargetTypes{SOLDIER_TYPE::GROUND, SOLDIER_TYPE::AIR};
-    std::unique_ptr<CustomPhysics::VornPhysicsBody> PhysicsBody;
+    std::optional<CustomPhysics::VornPhysicsBody> PhysicsBody;
 
 protected:
     virtual void Death(const Action& callback) { callback(); }

@@ -30,8 +30,8 @@ void ServerSoldier::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier
     AttackTimeScale = 1;
     SoldierType = soldierData.SoldierType;
     TargetTypes = soldierData.Target_Types;
-    PhysicsBody = std::make_unique<VornPhysicsBody>(PHYSICS_BODY_TYPE::CIRCLE, this, soldierData.Mass, 0.5f,
-                                                    soldierData.PhysicsBodySizeRadius, Vec3(), Vec3(), Race, JobClass);
+    PhysicsBody.emplace(PHYSICS_BODY_TYPE::CIRCLE, this, soldierData.Mass, 0.5f, soldierData.PhysicsBodySizeRadius,
+                        Vec3(), Vec3(), Race, JobClass);
     _CurrentHp = soldierData.Hp;
     _TimeToAttack = AttackSpeed;  // ready for its first blow
     State = SOLDIER_STATE::STAND;

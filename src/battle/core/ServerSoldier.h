@@ -4,7 +4,7 @@
 // A unit decides on its own when it searches, walks, attacks, is pushed and dies, and tells the views by commands. What
 // a class does in its own way it overrides here; UnitFactory makes the right class for a race and class.
 #include <functional>
-#include <memory>
+#include <optional>
 #include <vector>
 
 #include "battle/core/BattleTypes.h"
@@ -117,7 +117,7 @@ public:
     static bool IsRangerType(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);
 
     engine::Vec3 LocalPosition, Rotation;
-    std::unique_ptr<CustomPhysics::VornPhysicsBody> PhysicsBody;
+    std::optional<CustomPhysics::VornPhysicsBody> PhysicsBody;
     engine::Vec2 BoundOffset;
     float BoundRange = 0;
     std::string ClientID;
