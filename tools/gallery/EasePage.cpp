@@ -17,7 +17,7 @@ Vec2 cornerOf(int i) {  // lower left, of a cell's field
 }
 }  // namespace
 
-void buildEases(World& world, SceneObject&) {
+void buildEases(World& world) {
     constexpr float kWide = 300, kHigh = 60, kLow = 40;
     paint(world, [](DrawList& list, float) {
         for (int i = 0; i < enumCount<Ease>; ++i) {

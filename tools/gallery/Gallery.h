@@ -7,18 +7,19 @@
 #include "engine/Drawable.h"
 #include "engine/Font.h"
 #include "engine/Screen.h"
+#include "engine/Text.h"
 #include "engine/World.h"
 
 namespace gallery {
 
 struct Page {
-    const char* name;   // for --page
-    const char* title;  // what there is to see
-    // Builds the page. Controls hang on `canvas`, whose origin is the middle of the screen; all else belongs to the
-    // scene. A page has the screen between y = kBottom and kTop.
-    void (*build)(engine::World& world, engine::SceneObject& canvas);
+    const char* name;                     // for --page
+    const char* title;                    // what there is to see
+    void (*build)(engine::World& world);  // has the screen between y = kBottom and kTop
 };
 const std::vector<Page>& pages();
+// A page is a scene of its name: world.setSceneBuilder(buildPage).
+void buildPage(engine::World& world, const std::string& name);
 
 inline constexpr float kBottom = 70, kTop = 670, kWidth = engine::kScreenWidth;
 
@@ -31,10 +32,13 @@ void paint(engine::World& world, std::function<void(engine::DrawList&, float)> d
 void write(engine::DrawList& list, const std::string& text, engine::Vec2 middle, engine::TextStyle style = {});
 void well(engine::DrawList& list, engine::Rect area);  // a dark field to show something on
 
-void buildEases(engine::World&, engine::SceneObject&);
-void buildTexts(engine::World&, engine::SceneObject&);
-void buildParticles(engine::World&, engine::SceneObject&);
-void buildSprites(engine::World&, engine::SceneObject&);
-void buildPaint(engine::World&, engine::SceneObject&);
+void buildEases(engine::World&);
+void buildTexts(engine::World&);
+void buildParticles(engine::World&);
+void buildSprites(engine::World&);
+void buildPaint(engine::World&);
+void buildSkeletons(engine::World&);
+void buildControls(engine::World&);
+void buildScreens(engine::World&);
 
 }  // namespace gallery

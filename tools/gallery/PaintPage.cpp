@@ -36,7 +36,7 @@ const Sprite& plate() {
 }
 }  // namespace
 
-void buildPaint(World& world, SceneObject&) {
+void buildPaint(World& world) {
     paint(world, [](DrawList& list, float time) {
         float swing = 0.5f + 0.5f * std::sin(time * 2);
         auto label = [&](const char* text, float x, float y) {

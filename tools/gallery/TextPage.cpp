@@ -1,11 +1,10 @@
 #include "Gallery.h"
-#include "engine/Text.h"
 
 namespace gallery {
 
 using namespace engine;
 
-void buildTexts(World& world, SceneObject&) {
+void buildTexts(World& world) {
     paint(world, [](DrawList& list, float time) {
         well(list, {{27, kBottom + 10}, {500, kTop}});
         float y = kTop - 24;
