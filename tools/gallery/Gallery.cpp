@@ -79,4 +79,12 @@ void buildPage(World& world, const std::string& name) {
 
 void well(DrawList& list, Rect area) { list.rectangle(area, {}, kNight.withAlpha(0.45f)); }
 
+Rect cell(int number, int columns, int rows) {
+    constexpr float kEdge = 27, kGap = 12;
+    Vec2 step{(kWidth - 2 * kEdge + kGap) / static_cast<float>(columns), (kTop - kBottom) / static_cast<float>(rows)};
+    Vec2 corner{kEdge + static_cast<float>(number % columns) * step.x,
+                kTop - static_cast<float>(number / columns + 1) * step.y + kGap};
+    return {corner, corner + step - Vec2{kGap, kGap}};
+}
+
 }  // namespace gallery

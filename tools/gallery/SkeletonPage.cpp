@@ -29,10 +29,13 @@ public:
         });
         next();
     }
-    void paint(DrawList& list, Vec2 at) const {
-        write(list, skeleton_.current()->name, at, {.size = 18, .color = kGold});
-        for (std::size_t i = 0; i < told_.size(); ++i)
-            write(list, told_[i], at - Vec2{0, 24 + static_cast<float>(i) * 20}, {.size = 14});
+    void paint(DrawList& list, Rect field) const {
+        well(list, field);
+        Vec2 middle{field.center().x, field.max.y - 22};
+        write(list, skeleton_.current()->name, middle, {.size = 18, .color = kGold});
+        std::string told;
+        for (const std::string& line : told_) told += line + "\n";
+        TextBlock(told, {.size = 14}).paint(list, Affine::of(field.min + Vec2{14, 0}, 0, {1, 1}));
     }
 
 private:
@@ -58,17 +61,13 @@ void buildSkeletons(World& world) {
         auto data = look ? loadSkeletonData(figure.rig, *look) : nullptr;
         if (!data) continue;
         SceneObject& object = world.create(figure.set);
-        float column = static_cast<float>(players.size() % 3), row = static_cast<float>(players.size() / 3);
-        object.setPosition({-4.3f + column * 4.3f, 0.9f - row * 3, 0});
+        Rect field = cell(static_cast<int>(players.size()), 3, 2);
+        object.setPosition((Vec2{field.center().x + 50, field.min.y + 50} - kMiddle) / kPixelsPerUnit);
         object.setLocalScale(1.6f);
         players.push_back(&object.add<Player>(object.add<Skeleton>(data, look)));
     }
     paint(world, [players](DrawList& list, float) {
-        for (std::size_t i = 0; i < players.size(); ++i) {
-            Vec2 middle{237 + static_cast<float>(i % 3) * 430, 530 - static_cast<float>(i / 3) * 300};
-            well(list, Rect::around(middle, {420, 290}));
-            players[i]->paint(list, middle - Vec2{0, 78});
-        }
+        for (std::size_t i = 0; i < players.size(); ++i) players[i]->paint(list, cell(static_cast<int>(i), 3, 2));
     });
 }
 
