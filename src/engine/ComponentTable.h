@@ -20,10 +20,6 @@
 #include "engine/ReadValue.h"
 #include "engine/SceneObject.h"
 
-namespace pugi {
-class xml_node;
-}
-
 namespace engine {
 
 class ComponentClass {
@@ -46,12 +42,6 @@ public:
         std::string_view name;
         std::function<void(Component&, std::function<void()>)> subscribe;
     };
-
-    // For a component that reads its element itself: an attribute that no table has, and an inner element that is no
-    // object. False: not understood; the reason may stand in the text.
-    bool (*readOther)(Component&, std::string_view name, std::string_view value) = nullptr;
-    bool (*readPart)(Component&, const pugi::xml_node& part, std::string& error) = nullptr;
-    std::vector<std::string_view> partNames;
 
     std::string_view name;
     Component& (*make)(SceneObject&) = nullptr;  // null: a base that is never made itself
@@ -178,7 +168,6 @@ public:
                                    }});
     }
     void extends(std::string_view base) { entries_.extend(base); }
-    ComponentClass& entries() { return entries_; }
 
 private:
     template <class T>

@@ -1,12 +1,10 @@
 #include "engine/Elements.h"
 
 #include <map>
-#include <pugixml.hpp>
 
 #include "engine/Camera.h"
 #include "engine/ComponentTable.h"
 #include "engine/Figure.h"
-#include "engine/Particles.h"
 #include "engine/Skeleton.h"
 #include "engine/SpriteRenderer.h"
 
@@ -73,21 +71,6 @@ COMPONENT(Skeleton) {
 COMPONENT(BoneFollower) {
     NEEDS(skeleton);
     TAKES(bone, followsAngle);
-}
-
-COMPONENT(ParticleSystem) {
-    table.attribute("order", &ParticleSystem::sortingOrder);
-    table.attribute(
-        "sprite", +[](ParticleSystem& system, const Sprite* sprite) { system.effect.sprite = sprite; });
-    table.entries().readOther = [](Component& system, std::string_view name, std::string_view value) {
-        return static_cast<ParticleSystem&>(system).effect.set(name, value, {});
-    };
-    table.entries().partNames = {"burst", "over"};
-    table.entries().readPart = [](Component& system, const pugi::xml_node& part, std::string& error) {
-        pugi::xml_document alone;
-        alone.append_copy(part);
-        return static_cast<ParticleSystem&>(system).effect.readParts(alone, error);
-    };
 }
 
 COMPONENT(Camera) { table.attribute("orthographicSize", &Camera::orthographicSize); }

@@ -131,9 +131,10 @@ void ParticleSystem::emit(int count) {
     for (int i = 0; i < count; ++i) {
         Vec2 from = random.inCircle() * effect.area;
         float way = effect.direction + random.real(-0.5f, 0.5f) * effect.spread;
-        Vec2 speed = Affine::of({}, way, {1, 1}).applyDirection({pick(effect.speed), 0});
-        particles_.push_back({place.apply(from), place.applyDirection(speed), 0, std::max(pick(effect.life), 0.01f),
-                              pick(effect.size) * scale, pick(effect.angle), pick(effect.turn)});
+        Vec2 speed = Affine::of({}, way, {1, 1}).applyDirection({pick(effect.speeds), 0});
+        particles_.push_back({place.apply(from), place.applyDirection(speed), 0,
+                              std::max(pick(effect.lifetimes), 0.01f), pick(effect.sizes) * scale, pick(effect.angles),
+                              pick(effect.turns)});
     }
 }
 

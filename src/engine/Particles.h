@@ -1,25 +1,15 @@
 #pragma once
 // Small pictures that fly, glow and fade: dust, sparks, splashes, confetti.
 //
-// An effect is data, a file below assets/ or an element of a template:
-//   <particles duration="1" loop="false" sprite="effects/star" glow="true" rate="20" direction="90" spread="40"
-//              life="0.4 0.8" speed="100 200" size="12 20" turn="-90 90" gravity="0 -300">
-//     <burst at="0" count="8"/>
-//     <over t="0" color="#ffe27a"/> <over t="1" color="#ff8030" alpha="0" size="0.2"/>
-//   </particles>
-// Every attribute is a field of ParticleEffect; a range of one number has no spread. Lengths are logical pixels, in the
-// world too; angles are degrees, times seconds.
-#include <functional>
-#include <string>
-#include <string_view>
+// An effect is an element of a template, with an attribute for every field of ParticleEffect; one number for a range
+// has no spread. Lengths are logical pixels, in the world too; angles are degrees, times seconds.
+//   <particles duration="1" sprite="effects/star" glow="true" bursts="0 8; 0.2 4" direction="90" spread="40"
+//              lifetimes="0.4 0.8" speeds="100 200" sizes="12 20" gravity="0 -300" over="0 #ffe27a 1; 1 #ff803000
+//              0.2"/>
 #include <vector>
 
 #include "engine/Drawable.h"
 #include "engine/World.h"
-
-namespace pugi {
-class xml_node;
-}
 
 namespace engine {
 
@@ -50,17 +40,10 @@ struct ParticleEffect {
     std::vector<Burst> bursts;
     float direction = 90, spread = 360;  // of flight, and how far it may differ, both sides together
     Vec2 area;                           // half the width and height of the ellipse in which they begin
-    Range life{0.5f, 0.5f}, speed, size{16, 16}, angle, turn;
+    Range lifetimes{0.5f, 0.5f}, speeds, sizes{16, 16}, angles, turns;
     Vec2 gravity;           // change of speed in a second
     float drag = 0;         // part of the speed that is lost in a second
     std::vector<Key> over;  // colour and size over life, by t
-
-    // Reading the element. `set` takes one attribute; false: unknown, or a broken value. `sprites` finds pictures.
-    // The others give the reason in `error`.
-    using SpriteFinder = std::function<const Sprite*(std::string_view name)>;
-    bool set(std::string_view attribute, std::string_view value, const SpriteFinder& sprites);
-    bool readParts(const pugi::xml_node& element, std::string& error);  // what stands inside it
-    bool read(const pugi::xml_node& element, const SpriteFinder& sprites, std::string& error);
 };
 
 enum class Below { LEAVE, WITH };  // whether the particle systems below the object do the same

@@ -124,14 +124,7 @@ SceneObject* TreeBuilder::make(pugi::xml_node xml, const TemplateSource& source,
     nodes_.push_back(std::move(node));
     for (pugi::xml_node inner : xml.children()) {
         if (inner.type() != pugi::node_element) continue;
-        const Part* reader = nullptr;
-        for (const Part& part : nodes_[number].parts)
-            if (std::ranges::count(part.table->partNames, std::string_view(inner.name()))) reader = &part;
-        std::string error;
-        if (!reader)
-            element(source, inner, &object, static_cast<int>(number), {}, {copy.number, {}});
-        else if (!reader->table->readPart(*reader->component, inner, error))
-            problem(&source, inner.offset_debug(), error.empty() ? "cannot read this" : error);
+        element(source, inner, &object, static_cast<int>(number), {}, {copy.number, {}});
     }
     nodes_[number].end = nodes_.size();
     return &object;
@@ -175,12 +168,9 @@ bool TreeBuilder::setAttribute(Node& node, const Attribute& attribute) {
                 set |= field->set(*node.parts[i].component, attribute.value);
         return set;
     }
-    for (const Part& part : node.parts) {
+    for (const Part& part : node.parts)
         if (const auto* known = findNamed(part.table->attributes, attribute.name))
             return known->set(*part.component, attribute.value);
-        if (part.table->readOther && part.table->readOther(*part.component, attribute.name, attribute.value))
-            return true;
-    }
     return false;
 }
 

@@ -12,8 +12,8 @@ ParticleEffect puff() {
     effect.duration = 0.5f;
     effect.playOnActive = false;
     effect.bursts = {{0, 5}, {0.2f, 3}};
-    effect.life = {0.3f, 0.3f};
-    effect.speed = {100, 100};
+    effect.lifetimes = {0.3f, 0.3f};
+    effect.speeds = {100, 100};
     return effect;
 }
 
@@ -86,7 +86,7 @@ TEST(Particles, stayBehindUnlessTheyFollowTheirObject) {
         SceneObject& object = world.create("runner");
         ParticleEffect effect = puff();
         effect.local = local;
-        effect.speed = {0, 0};
+        effect.speeds = {0, 0};
         auto& particles = object.add<ParticleSystem>(effect);
         particles.play();
         world.step();

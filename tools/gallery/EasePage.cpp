@@ -7,33 +7,24 @@ namespace gallery {
 
 using namespace engine;
 
-namespace {
-constexpr int kColumns = 4;
-constexpr float kCellWidth = 320, kCellHeight = 146;
-
-Vec2 cornerOf(int i) {  // lower left, of a cell's field
-    return {27 + static_cast<float>(i % kColumns) * kCellWidth,
-            kTop - static_cast<float>(i / kColumns + 1) * kCellHeight + 12};
-}
-}  // namespace
-
-void buildEases(World& world, SceneObject&) {
-    constexpr float kWide = 300, kHigh = 60, kLow = 40;
-    paint(world, [](DrawList& list, float) {
+void buildEases(World& world) {
+    constexpr float kWide = 311, kLow = 40, kHigh = 50;
+    auto cornerOf = [](int i) { return cell(i, 4, 4).min; };
+    paint(world, [=](DrawList& list, float) {
         for (int i = 0; i < enumCount<Ease>; ++i) {
             Vec2 corner = cornerOf(i), before;
-            well(list, {corner, corner + Vec2{kWide, 134}});
+            well(list, cell(i, 4, 4));
             write(list, std::string(enumNames<Ease>[i]), corner + Vec2{kWide / 2, 117}, {.size = 18, .color = kGold});
             for (int k = 0; k <= 60; ++k) {
                 float t = static_cast<float>(k) / 60;
-                Vec2 at = corner + Vec2{20 + t * (kWide - 40), kLow + ease(static_cast<Ease>(i), t) * kHigh * 0.8f};
+                Vec2 at = corner + Vec2{20 + t * (kWide - 40), kLow + ease(static_cast<Ease>(i), t) * kHigh};
                 if (k) list.line(before, at, 3, kCream);
                 before = at;
             }
         }
     });
     // The dots are real tweens of real objects; one world unit is 100 pixels around the middle of the screen.
-    auto onField = [](Vec2 screen) { return (screen - Vec2{kWidth, kLeastScreenHeight} / 2) / kPixelsPerUnit; };
+    auto onField = [](Vec2 screen) { return (screen - kMiddle) / kPixelsPerUnit; };
     for (int i = 0; i < enumCount<Ease>; ++i) {
         SceneObject& dot = world.create("dot");
         Vec2 from = onField(cornerOf(i) + Vec2{20, 16}), to = onField(cornerOf(i) + Vec2{kWide - 20, 16});

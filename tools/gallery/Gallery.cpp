@@ -1,6 +1,10 @@
 #include "Gallery.h"
 
-#include "engine/SceneObject.h"
+#include "engine/Button.h"
+#include "engine/Camera.h"
+#include "engine/Log.h"
+#include "engine/Template.h"
+#include "engine/TextControl.h"
 
 namespace gallery {
 
@@ -12,6 +16,9 @@ const std::vector<Page>& pages() {
         {"texts", "One font in all sizes, aligned, broken and marked up", buildTexts},
         {"paint", "Stretched plates, flashes, glow and windows", buildPaint},
         {"particles", "Small pictures that fly, glow and fade", buildParticles},
+        {"skeletons", "Every animation of some figures, and what they tell", buildSkeletons},
+        {"controls", "Controls to press, drag and swipe", buildControls},
+        {"screens", "One layout on three screens", buildScreens},
         {"sprites", "Ten thousand pictures in one call", buildSprites},
     };
     return all;
@@ -43,6 +50,41 @@ void write(DrawList& list, const std::string& text, Vec2 middle, TextStyle style
     block.paint(list, Affine::of(corner, 0, {1, 1}));
 }
 
+void buildPage(World& world, const std::string& name) {
+    std::size_t count = pages().size(), number = 0;
+    while (number < count && pages()[number].name != name) ++number;
+    if (number == count) {
+        log::error("the gallery has no page ", name);
+        return world.loadScene(pages()[0].name);
+    }
+    const Page& page = pages()[number];
+    world.create("camera").add<Camera>();
+    paint(world, [](DrawList& list, float) {
+        Rect all = list.visible();
+        Color top = Color::rgb(0x8a6bb0), low = Color::rgb(0x4a3560);
+        list.quad(0, {all.min, {all.max.x, all.min.y}, all.max, {all.min.x, all.max.y}}, {}, {low, low, top, top});
+    });
+
+    SceneObject& shell = load<Template>("layouts/gallery/shell")->spawn();
+    shell.child("Title")->component<TextControl>()->setText(page.title);
+    shell.child("Number")->component<TextControl>()->setText(join(number + 1, " of ", count));
+    auto turn = [&](const char* button, std::size_t to) {
+        shell.child(button)->component<Button>()->clicked.subscribe(
+            [&world, to] { world.loadScene(pages()[to % pages().size()].name); });
+    };
+    turn("Previous", number + count - 1);
+    turn("Next", number + 1);
+    page.build(world);
+}
+
 void well(DrawList& list, Rect area) { list.rectangle(area, {}, kNight.withAlpha(0.45f)); }
+
+Rect cell(int number, int columns, int rows) {
+    constexpr float kEdge = 27, kGap = 12;
+    Vec2 step{(kWidth - 2 * kEdge + kGap) / static_cast<float>(columns), (kTop - kBottom) / static_cast<float>(rows)};
+    Vec2 corner{kEdge + static_cast<float>(number % columns) * step.x,
+                kTop - static_cast<float>(number / columns + 1) * step.y + kGap};
+    return {corner, corner + step - Vec2{kGap, kGap}};
+}
 
 }  // namespace gallery

@@ -36,6 +36,6 @@ private:
 };
 }  // namespace
 
-void buildSprites(World& world, SceneObject&) { world.create("swarm").add<Swarm>(); }
+void buildSprites(World& world) { world.create("swarm").add<Swarm>(); }
 
 }  // namespace gallery

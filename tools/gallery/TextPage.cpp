@@ -1,21 +1,18 @@
 #include "Gallery.h"
-#include "engine/Text.h"
 
 namespace gallery {
 
 using namespace engine;
 
-void buildTexts(World& world, SceneObject&) {
+void buildTexts(World& world) {
     paint(world, [](DrawList& list, float time) {
         well(list, {{27, kBottom + 10}, {500, kTop}});
         float y = kTop - 24;
-        for (float size : {13.0f, 16.0f, 20.0f, 24.0f, 32.0f, 44.0f, 60.0f, 84.0f}) {
-            TextBlock line(join("Titans in 0:38 · ", size), {.size = size});
+        for (float size : {13.0f, 16.0f, 20.0f, 24.0f, 32.0f, 44.0f, 60.0f, 80.0f}) {
+            TextBlock line(join("Titan ", size), {.size = size});
             y -= line.size().y;
-            list.pushClip({{27, kBottom}, {490, kTop}});
             line.paint(list, Affine::of({45, y}, 0, {1, 1}));
-            list.popClip();
-            y -= 4;
+            y -= 24;
         }
 
         well(list, {{520, 380}, {910, kTop}});

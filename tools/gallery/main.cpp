@@ -1,15 +1,13 @@
 #include "Gallery.h"
-#include "engine/Camera.h"
+#include "engine/Resources.h"
 #include "platform/Application.h"
-
-using namespace engine;
 
 int main(int argc, char** argv) {
     platform::Application app("Gallery", argc, argv, {"--page"});
-    return app.run([&](World& world) {
-        world.create("camera").add<Camera>();
-        auto own = app.options().own.find("--page");
-        for (const gallery::Page& page : gallery::pages())
-            if (own != app.options().own.end() && own->second == page.name) page.build(world, world.create("canvas"));
+    return app.run([&](engine::World& world) {
+        world.setSceneBuilder(gallery::buildPage);
+        world.setReleaseUnused([](engine::World& w) { w.part<engine::Resources>().releaseUnused(); });
+        auto page = app.options().own.find("--page");
+        world.loadScene(page == app.options().own.end() ? gallery::pages()[0].name : page->second);
     });
 }

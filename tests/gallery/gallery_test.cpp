@@ -1,0 +1,96 @@
+// Walks through the gallery as a visitor does, and looks at some pages through a coarse grid.
+#include <gtest/gtest.h>
+
+#include "engine/Log.h"
+#include "engine/Resources.h"
+#include "platform/Window.h"
+#include "support/Player.h"
+#include "tools/gallery/Gallery.h"
+
+using namespace engine;
+
+namespace {
+struct GalleryTest : testing::Test {
+    void SetUp() override { world.setSceneBuilder(gallery::buildPage); }
+    World world;
+    World::Use use{world};
+};
+
+TEST_F(GalleryTest, everyPageOpensAndShowsSomething) {
+    log::Capture lines;
+    world.loadScene(gallery::pages()[0].name);
+    world.step();
+    for (const gallery::Page& page : gallery::pages()) {
+        EXPECT_EQ(world.sceneName(), page.name);
+        DrawList list;
+        world.run(0.3f);
+        paintWorld(world, list);
+        EXPECT_GT(list.vertices().size() / 4, 150u) << page.name;
+        EXPECT_LE(list.batches().size(), 30u) << page.name;
+        player::press("Next");
+    }
+    EXPECT_EQ(world.sceneName(), gallery::pages()[0].name);
+    for (const log::Line& line : lines.lines()) EXPECT_FALSE(line.isError) << line.text;
+}
+
+// How light the fields of a page are, from 0 to 99, row by row from above. A failure prints the new grid.
+struct Grid {
+    const char *page, *fields;
+};
+constexpr Grid kGrids[] = {
+    {"paint",
+     "34 34 34 36 36 34 34 34 35 34 34 36 35 34 34 34 "
+     "33 36 36 33 58 59 59 45 34 31 34 34 37 38 35 42 "
+     "30 31 31 31 40 42 42 35 30 38 56 47 61 83 70 84 "
+     "30 31 31 30 62 63 63 42 30 30 38 34 43 56 39 57 "
+     "31 29 29 31 35 36 36 33 33 32 32 32 32 32 32 32 "
+     "28 28 28 31 32 29 28 28 29 28 29 31 31 30 28 28 "
+     "27 36 33 28 27 49 40 27 28 18 18 18 18 18 18 27 "
+     "26 42 41 28 26 74 74 28 27 25 30 33 35 32 28 26 "
+     "25 34 35 25 25 53 48 25 26 16 17 17 17 17 16 25 "
+     "25 26 26 25 25 28 26 25 26 23 23 23 23 23 23 25"},
+    {"texts",
+     "36 34 34 34 34 34 41 42 41 42 37 39 35 38 37 34 "
+     "39 34 33 33 33 33 38 36 34 33 33 38 37 35 35 34 "
+     "35 35 32 32 32 32 36 41 43 42 37 37 36 40 36 35 "
+     "36 37 31 31 31 31 33 38 38 38 38 35 33 38 39 31 "
+     "39 39 36 30 30 30 34 32 32 37 36 35 34 36 33 32 "
+     "34 27 32 29 28 28 32 30 30 30 30 30 30 30 30 30 "
+     "34 45 38 28 27 27 29 27 27 30 26 26 26 31 27 27 "
+     "40 45 38 56 26 26 28 26 26 44 41 43 44 32 26 26 "
+     "26 33 30 34 25 25 27 25 25 25 25 25 24 25 25 25 "
+     "25 25 25 25 25 25 26 25 25 25 25 25 25 25 25 25"},
+};
+
+TEST_F(GalleryTest, pagesLookAsTheyDid) {
+    constexpr int kWidth = 667, kHeight = 375, kColumns = 16, kRows = 10, kFirstRow = 40, kField = 30;
+    platform::Window window;
+    std::string problem;
+    ASSERT_TRUE(window.open("gallery", kWidth, kHeight, true, problem)) << problem;
+    screen() = Screen::of(kWidth, kHeight);
+    for (const Grid& grid : kGrids) {
+        world.loadScene(grid.page);
+        world.run(1);
+        DrawList list;
+        paintWorld(world, list);
+        auto pixels = window.renderer().picture(list, kWidth, kHeight);
+        std::string seen;
+        for (int row = 0; row < kRows; ++row)
+            for (int column = 0; column < kColumns; ++column) {
+                int sum = 0;
+                for (int y = 0; y < kField; ++y)
+                    for (int x = 0; x < kField; ++x) {
+                        int at = (kFirstRow + row * kField + y) * kWidth + 14 + column * 40 + x;
+                        std::uint32_t p = pixels[static_cast<std::size_t>(at)];
+                        sum += static_cast<int>((p & 255) + (p >> 8 & 255) + (p >> 16 & 255));
+                    }
+                seen += join(seen.empty() ? "" : " ", sum * 99 / (kField * kField * 3 * 255));
+            }
+        auto was = split(grid.fields, ' '), is = split(seen, ' ');
+        int off = was.size() == is.size() ? 0 : 1;
+        for (std::size_t i = 0; i < is.size() && i < was.size(); ++i)
+            off += std::abs(parseInt(was[i]).value_or(0) - *parseInt(is[i])) > 5;
+        EXPECT_EQ(off, 0) << grid.page << " is now\n" << seen;
+    }
+}
+}  // namespace

@@ -1,0 +1,30 @@
+// Pages whose content stands in assets/layouts/gallery/.
+#include "Gallery.h"
+#include "engine/Button.h"
+#include "engine/Template.h"
+#include "engine/TextControl.h"
+#include "engine/Toggle.h"
+
+namespace gallery {
+
+using namespace engine;
+
+namespace {
+SceneObject& layout(const char* name) { return load<Template>(join("layouts/gallery/", name))->spawn(); }
+}  // namespace
+
+void buildControls(World&) {
+    SceneObject& page = layout("controls");
+    TextControl* told = nullptr;
+    for (TextControl* text : page.findAll<TextControl>())
+        if (text->object().name() == "Told") told = text;
+    for (Button* button : page.findAll<Button>())
+        button->clicked.subscribe([told, button] { told->setText(join(button->object().name(), " was pressed")); });
+    for (Toggle* toggle : page.findAll<Toggle>())
+        toggle->changed.subscribe(
+            [told, toggle](bool on) { told->setText(join(toggle->object().name(), on ? " is on" : " is off")); });
+}
+
+void buildScreens(World&) { layout("screens"); }
+
+}  // namespace gallery
