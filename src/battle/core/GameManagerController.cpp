@@ -1,5 +1,6 @@
 #include "battle/core/GameManagerController.h"
 
+#include "battle/core/BackgroundApplicationController.h"
 #include "battle/core/HostServerGameManager.h"
 #include "battle/core/NetworkManager.h"
 #include "battle/core/NetworkServerController.h"
@@ -32,6 +33,7 @@ void GameManagerController::created() {
     OuterDelayMethod_GC = &object().add<OuterDelayMethodController>();
     NetworkServer_GC = &object().add<NetworkServerController>();
     TitanSpawner_GC = &object().add<TitanSpawnController>();
+    object().add<BackgroundApplicationController>();
 }
 
 void GameManagerController::started() {
@@ -45,7 +47,6 @@ void GameManagerController::started() {
     set(Field_GC);
     set(FieldGUI_GC);
     if (!NetworkManager::Instance) world().create("NetworkManager").add<NetworkManager>();
-    Network_GC = NetworkManager::Instance;
     set(NetworkNotification_GC);
     if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE)
         OuterDelayMethod_GC->AddNewDelayMethod([this] { NetworkServer_GC->OnFoundMatch(); }, kFirstMessageDelay);
@@ -97,7 +98,7 @@ void GameManagerController::report(COMMAND_ID id, std::initializer_list<Paramete
 }
 
 void GameManagerController::OnRoleChosen() {
-    Sides.setHomeID(engine::text(Network_GC->IdentifyID));
+    Sides.setHomeID(engine::text(NetworkManager::Instance->IdentifyID));
     if (Client_GC) Client_GC->InitializeKingdom();
     Pace.onRoleChosen();
 }
@@ -112,9 +113,16 @@ void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Co
     if (isEnd) IsCompleteBattle = true;
 }
 
-// ---- stickers ----
+// ---- the other device ----
 
-void GameManagerController::SendPlayerSticker(const Sticker& sticker) { Network_GC->OnPhotonSendSticker(sticker); }
+// The connection goes before the scene does, when a battle is left.
+void GameManagerController::sendToPeer(const std::string& message) {
+    if (NetworkManager* network = NetworkManager::Instance) network->OnPhotonSendMessage(message);
+}
+
+void GameManagerController::SendPlayerSticker(const Sticker& sticker) {
+    if (NetworkManager* network = NetworkManager::Instance) network->OnPhotonSendSticker(sticker);
+}
 
 void GameManagerController::OnPlayerRecieveSticker(const Sticker& sticker) {
     if (Screen_GC) Screen_GC->ShowEnemySticker(sticker);
@@ -143,7 +151,7 @@ void GameManagerController::LeaveToMenu() {
 void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
     if (IsCompleteBattle) return;
     IsCompleteBattle = true;
-    if (!IsIntoReplayMode()) Network_GC->StopConnecting();
+    if (NetworkManager* network = NetworkManager::Instance) network->StopConnecting();
     if (PlayerData* player = PlayerData::Instance) {
         payTrophies(*player);
         player->SavePlayerData();

@@ -13,7 +13,6 @@
 #include "foundation/VornGameObject.h"
 
 class HostServerGameManager;
-class NetworkManager;
 class NetworkServerController;
 class OuterDelayMethodController;
 class PipeCommandController;
@@ -45,6 +44,7 @@ public:
     void OnOtherPlayerDisconnect() { endByDisconnection(true); }
     void LeaveToMenu();
 
+    void sendToPeer(const std::string& message);
     void SendPlayerSticker(const Sticker& sticker);
     void OnPlayerRecieveSticker(const Sticker& sticker);
 
@@ -58,7 +58,6 @@ public:
     TitanSpawnController* TitanSpawner_GC = nullptr;
     BattleSides Sides;
     BattlePace Pace{*this};
-    NetworkManager* Network_GC = nullptr;  // lives longer than the scene
 
     IBattleScreen* Screen_GC = nullptr;
     IBattleClient* Client_GC = nullptr;

@@ -78,8 +78,7 @@ void NetworkServerController::SendBunchPipeCommandToClients() {
     std::optional<PipeCommand> group = battle_->PipeCommand_GC->takePending();
     if (!group) return;
     if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE)
-        battle_->Network_GC->OnPhotonSendMessage(
-            message<NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND>(group->ExportToNetWorkData()));
+        battle_->sendToPeer(message<NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND>(group->ExportToNetWorkData()));
     onTheirWay_.push_back(std::move(*group));
     battle_->OuterDelayMethod_GC->AddNewDelayMethod(
         [this] {
@@ -109,14 +108,13 @@ void NetworkServerController::handOn(std::uint32_t frameIndex, const Command& co
 // ---- who hosts ----
 
 void NetworkServerController::OnFoundMatch() {
-    const NetworkManager& network = *battle_->Network_GC;
-    battle_->Network_GC->OnPhotonSendMessage(
-        message<NETWORK_COMMAND::COMPARE_IDENTIFY>(network.IdentifyID, network.GetPing()));
+    const NetworkManager& network = *NetworkManager::Instance;
+    battle_->sendToPeer(message<NETWORK_COMMAND::COMPARE_IDENTIFY>(network.IdentifyID, network.GetPing()));
 }
 
 void NetworkServerController::CompareIdentify(int opponentID, int opponentPing) {
     if (State != NETWORK_STATE::NOT_CONNECT) return;
-    const NetworkManager& network = *battle_->Network_GC;
+    const NetworkManager& network = *NetworkManager::Instance;
     bool isHost =
         network.GetPing() < opponentPing || (network.GetPing() == opponentPing && network.IdentifyID < opponentID);
     SetUpHostServerGameManager(isHost ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT);
@@ -142,7 +140,7 @@ void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID id, std:
             text += ' ';
             parameter.appendTo(text);
         }
-        return battle_->Network_GC->OnPhotonSendMessage(text);
+        return battle_->sendToPeer(text);
     }
     auto queue = [this, command = Command{id, std::move(parameters)}]() mutable {
         battle_->PipeCommand_GC->AddCommand(KeyFrameIndex + 1, std::move(command));
@@ -153,8 +151,7 @@ void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID id, std:
 void NetworkServerController::ExecuteOnHost(const Command& command) { handOn(KeyFrameIndex, command); }
 
 void NetworkServerController::SendImmediateNeedUpdate(const std::string& clientID) {
-    if (Role == NETWORK_ROLE::CLIENT)
-        battle_->Network_GC->OnPhotonSendMessage(message<NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE>(clientID));
+    if (Role == NETWORK_ROLE::CLIENT) battle_->sendToPeer(message<NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE>(clientID));
 }
 
 // ---- what the other device says ----
@@ -177,7 +174,7 @@ void NetworkServerController::receive(std::string_view message) {
 
     if (kind == NETWORK_COMMAND::COMPARE_IDENTIFY && !isChosen) {
         int identity = takeInt(fields), ping = takeInt(fields);
-        if (identity == battle_->Network_GC->IdentifyID) throw CommandError("it has this device's own identity");
+        if (identity == NetworkManager::Instance->IdentifyID) throw CommandError("it has this device's own identity");
         peerID_ = engine::text(identity);
         CompareIdentify(identity, ping);
     } else if (kind == NETWORK_COMMAND::ADD_PIPE_COMMAND && !isChosen) {
@@ -236,7 +233,7 @@ void NetworkServerController::checkInput(const Command& command) const {
 // Nothing asks for it yet: a device that has lost track.
 void NetworkServerController::sendSnapshot() {
     std::string snapshot = engine::json::toText(HostGameManager->GetHostNetworkData());
-    battle_->Network_GC->OnPhotonSendMessage(message<NETWORK_COMMAND::EXECUTE_PIPE_COMMAND>(
+    battle_->sendToPeer(message<NETWORK_COMMAND::EXECUTE_PIPE_COMMAND>(
         KeyFrameIndex, static_cast<int>(COMMAND_ID::CLIENT_SET_GAME_STATE_DATA), snapshot));
 }
 
@@ -248,7 +245,6 @@ void NetworkServerController::ResetGame() {
 
 engine::Routine NetworkServerController::leave() {
     co_await engine::seconds(1);
-    if (battle_->Network_GC->IsConnected())
-        co_await engine::until([this] { return !battle_->Network_GC->IsConnected(); });
+    while (NetworkManager::Instance && NetworkManager::Instance->IsConnected()) co_await engine::nextFrame();
     battle_->LeaveToMenu();
 }
