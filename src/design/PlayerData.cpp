@@ -5,6 +5,7 @@
 #include "design/AchievementManagerController.h"
 #include "design/DesignHelper.h"
 #include "design/GameDataHelper.h"
+#include "engine/ComponentTable.h"
 #include "engine/Log.h"
 #include "foundation/AnnouncerText.h"
 #include "foundation/UnitClass.h"
@@ -272,3 +273,5 @@ void PlayerData::UpdateLastSyncFirebaseStorageTime() {
     PlayerStuffDataFile.LastSyncFirebaseStorageTime = world().clock().localNow();
     SavePlayerStuffData();
 }
+
+COMPONENT(PlayerData) {}
