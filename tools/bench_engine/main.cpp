@@ -7,6 +7,7 @@
 #include "engine/SpriteRenderer.h"
 #include "engine/Text.h"
 #include "engine/TexturePages.h"
+#include "engine/TreeBuilder.h"
 #include "engine/World.h"
 
 using namespace engine;
@@ -73,6 +74,57 @@ void hundredUnits(benchmark::State& state) {
     state.counters["quads"] = static_cast<double>(list.vertices().size() / 4);
 }
 BENCHMARK(hundredUnits)->Unit(benchmark::kMicrosecond);
+
+// So many buttons with picture and text, in rows that lay themselves out.
+std::string layoutOf(int widgets) {
+    std::string xml = "<canvas>";
+    for (int row = 0; row < widgets / 30; ++row) {
+        xml += R"(<group id="Row" layout="HORIZONTAL" spacing="4 0" size="1300 40">)";
+        for (int i = 0; i < 10; ++i)
+            xml +=
+                R"(<button id="Buy" size="100 40"><image at="-30 0" size="30 30"/><text text="1,250" font="20"/></button>)";
+        xml += "</group>";
+    }
+    return xml + "</canvas>";
+}
+
+SceneObject& show(World& world, const TemplateSource& source) {
+    World::Building building(world);
+    TreeBuilder builder(world);
+    SceneObject* made = builder.build(source, source.root(), nullptr);
+    builder.bind();
+    return *made;
+}
+
+// From the text of the file to its first laid out frame.
+void loadLayoutOf300(benchmark::State& state) {
+    World world;
+    World::Use use(world);
+    std::string xml = layoutOf(300);
+    for (auto _ : state) {
+        SceneObject& screen = show(world, TemplateSource("bench.xml", xml));
+        world.step();
+        state.PauseTiming();
+        screen.destroy();
+        world.step();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(loadLayoutOf300)->Unit(benchmark::kMicrosecond);
+
+// A frame of 0 or 2,000 widgets that are parked off the screen.
+void parkedWidgets(benchmark::State& state) {
+    World world;
+    World::Use use(world);
+    SceneObject& screen = show(world, TemplateSource("bench.xml", layoutOf(static_cast<int>(state.range(0)))));
+    for (int i = 0; i < screen.childCount(); ++i) screen.child(i)->setLocalPosition({0, 10000});
+    DrawList list;
+    for (auto _ : state) {
+        world.step();
+        paintWorld(world, list);
+    }
+}
+BENCHMARK(parkedWidgets)->Arg(0)->Arg(2000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 
