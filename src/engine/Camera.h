@@ -1,5 +1,5 @@
 #pragma once
-// Looks at the world from the place of its object; the first made of the active ones is the main camera.
+// Looks at the world from the place of its object. The oldest active one is the main camera.
 #include "engine/Component.h"
 #include "engine/Screen.h"
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/Drawable.h"
+#include "engine/Drawable.h"
 #include "engine/Log.h"
 #include "engine/Rectangle.h"
 
@@ -304,6 +305,7 @@ void World::callDestroyed(Component& component) {
 void World::forget(Component& component) {
     SceneObject& object = component.object();
     if (object.rectangle_ == &component) object.rectangle_ = nullptr;
+    if (object.drawable_ == &component) object.drawable_ = nullptr;
     if (object.drawable_ == &component) object.drawable_ = nullptr;
     endRoutines(component);
     std::erase_if(routines_, [&](const auto& task) { return &task->owner() == &component; });

@@ -5,9 +5,10 @@
 #include "engine/Particles.h"
 #include "engine/Skeleton.h"
 #include "engine/SpriteRenderer.h"
+#include "engine/Template.h"
+#include "engine/TemplateSource.h"
 #include "engine/Text.h"
 #include "engine/TexturePages.h"
-#include "engine/TreeBuilder.h"
 #include "engine/World.h"
 
 using namespace engine;
@@ -75,49 +76,38 @@ void hundredUnits(benchmark::State& state) {
 }
 BENCHMARK(hundredUnits)->Unit(benchmark::kMicrosecond);
 
-// So many buttons with picture and text, in rows that lay themselves out.
-std::string layoutOf(int widgets) {
-    std::string xml = "<canvas>";
-    for (int row = 0; row < widgets / 30; ++row) {
-        xml += R"(<group id="Row" layout="HORIZONTAL" spacing="4 0" size="1300 40">)";
-        for (int i = 0; i < 10; ++i)
-            xml +=
-                R"(<button id="Buy" size="100 40"><image at="-30 0" size="30 30"/><text text="1,250" font="20"/></button>)";
-        xml += "</group>";
-    }
-    return xml + "</canvas>";
-}
-
-SceneObject& show(World& world, const TemplateSource& source) {
-    World::Building building(world);
-    TreeBuilder builder(world);
-    SceneObject* made = builder.build(source, source.root(), nullptr);
-    builder.bind();
-    return *made;
-}
-
-// From the text of the file to its first laid out frame.
-void loadLayoutOf300(benchmark::State& state) {
+void tenThousandSprites(benchmark::State& state) {
     World world;
     World::Use use(world);
-    std::string xml = layoutOf(300);
-    for (auto _ : state) {
-        SceneObject& screen = show(world, TemplateSource("bench.xml", xml));
-        world.step();
-        state.PauseTiming();
-        screen.destroy();
-        world.step();
-        state.ResumeTiming();
+    world.create("camera").add<Camera>();
+    for (int i = 0; i < 10000; ++i) {
+        SceneObject& one = world.create("one");
+        one.setPosition({world.cosmetic.real(-6, 6), world.cosmetic.real(-3, 3), 0});
+        one.add<SpriteRenderer>(&softSpot()).size = {8, 8};
     }
+    DrawList list;
+    for (auto _ : state) {
+        world.step();
+        paintWorld(world, list);
+    }
+    state.counters["calls"] = static_cast<double>(list.batches().size());
 }
-BENCHMARK(loadLayoutOf300)->Unit(benchmark::kMicrosecond);
+BENCHMARK(tenThousandSprites)->Unit(benchmark::kMicrosecond);
 
-// A frame of 0 or 2,000 widgets that are parked off the screen.
+// So many rows of a menu: a plate, a picture and a text each.
+std::string rows(int count) {
+    return join(
+        "<canvas><group id='Rows'><image repeat='", count,
+        "' size='300 60' step='0 1'><image size='40 40'/><text font='20' text='Knight {i}'/></image></group></canvas>");
+}
+
+// A menu whose widgets all stand far outside the screen.
 void parkedWidgets(benchmark::State& state) {
     World world;
     World::Use use(world);
-    SceneObject& screen = show(world, TemplateSource("bench.xml", layoutOf(static_cast<int>(state.range(0)))));
-    for (int i = 0; i < screen.childCount(); ++i) screen.child(i)->setLocalPosition({0, 10000});
+    auto source = std::make_shared<TemplateSource>("rows.xml", rows(static_cast<int>(state.range(0)) / 3));
+    SceneObject& menu = Template(world, "rows", source).spawn();
+    menu.child("Rows")->setLocalPosition({0, 10000, 0});
     DrawList list;
     for (auto _ : state) {
         world.step();
@@ -125,6 +115,17 @@ void parkedWidgets(benchmark::State& state) {
     }
 }
 BENCHMARK(parkedWidgets)->Arg(0)->Arg(2000)->Unit(benchmark::kMicrosecond);
+
+void loadLayoutOf300Widgets(benchmark::State& state) {
+    for (auto _ : state) {
+        World world;
+        World::Use use(world);
+        auto source = std::make_shared<TemplateSource>("rows.xml", rows(100));
+        Template(world, "rows", source).spawn();
+        world.step();
+    }
+}
+BENCHMARK(loadLayoutOf300Widgets)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
