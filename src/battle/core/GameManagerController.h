@@ -58,7 +58,8 @@ public:
     TitanSpawnController* TitanSpawner_GC = nullptr;
     BattleSides Sides;
     BattlePace Pace{*this};
-    NetworkManager* Network_GC = nullptr;  // lives longer than the scene
+    NetworkManager* Network_GC = nullptr;      // lives longer than the scene
+    IComputerOpponent* Opponent_GC = nullptr;  // null when two players meet
 
     IBattleScreen* Screen_GC = nullptr;
     IBattleClient* Client_GC = nullptr;
