@@ -46,13 +46,15 @@ int unitsOnField(GameManagerController& battle) {
 }
 
 // A frame of the whole battle with 100 units on the field, host step and record included.
-void frameWith100Units(benchmark::State& state) {
-    HeadlessBattle run(crowded());
+void frameWith100Units(benchmark::State& state, bool isAgainstComputer) {
+    BattleOptions options = crowded();
+    if (isAgainstComputer) options.opponent.reset();
+    HeadlessBattle run(options);
     GameManagerController& battle = run.battle();
     engine::Random dice;
     std::vector<double> times;  // microseconds
     for (auto _ : state) {
-        while (battle.host()->ServerKingdoms.size() == 2 && unitsOnField(battle) < 100)
+        while (battle.host() && battle.host()->ServerKingdoms.size() == 2 && unitsOnField(battle) < 100)
             for (const auto& kingdom : battle.host()->ServerKingdoms)
                 kingdom
                     ->AddNewArmy(UNDEAD, SOLDIER_CLASS::SKELETON, 1,
@@ -69,7 +71,8 @@ void frameWith100Units(benchmark::State& state) {
     state.counters["p50_us"] = times[times.size() / 2];
     state.counters["p99_us"] = times[times.size() * 99 / 100];
 }
-BENCHMARK(frameWith100Units)->UseManualTime()->Iterations(3000);
+BENCHMARK_CAPTURE(frameWith100Units, againstPlayer, false)->UseManualTime()->Iterations(3000);
+BENCHMARK_CAPTURE(frameWith100Units, againstComputer, true)->UseManualTime()->Iterations(3000);
 
 }  // namespace
 
