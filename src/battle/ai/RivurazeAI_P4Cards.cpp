@@ -16,6 +16,7 @@
 
 void RivurazeAI_P4::AwakeInitialize(AIManager& controller) {
     RivurazeAI::AwakeInitialize(controller);
+    countersOf(SOLDIER_CLASS::NONE);  // reads the tables now, not in the middle of a fight
     const int level = PlayerData::Instance->PlayerDataFile.Level;
     if (dice().unit() <= DesignHelper::GetDesignPercentForReadyTeam()) {
         EquippedSlots = DesignHelper::GetDesignReadyTeam(level);
