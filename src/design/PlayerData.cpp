@@ -115,6 +115,8 @@ void PlayerData::createGuest() {
 void PlayerData::upgrade() {
     SavedPlayerData& data = PlayerDataFile;
     data.Level = std::max(data.Level, 1);
+    if (data.Design_Data.NextLevelExpPoint <= 0)  // else every battle would raise the level
+        data.Design_Data = DesignHelper::GetDesignPlayerData(std::min(data.Level, GAME_SETTING::MAX_PLAYER_LEVEL));
     if (!isKnown(data.SelectedMiniMap)) data.SelectedMiniMap = MINI_MAP::HOLLY;
     for (auto* kinds :
          {&data.UnlockGoldenSkinTypes, &data.UnlockUltimateSkinTypes, &data.EquippedSkinTypes, &data.NewUnits})
