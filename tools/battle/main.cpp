@@ -35,7 +35,9 @@ Deck randomDeck(engine::Random& dice) {
         const UnitClass& unit = unitClass(soldierClass);
         bool isNew = std::none_of(deck.begin(), deck.begin() + static_cast<std::ptrdiff_t>(i),
                                   [&](const auto& kind) { return kind.SoldierClass == soldierClass; });
-        if (unit.isCard() && isNew) deck[i++] = {unit.Race, soldierClass};
+        if (!unit.isCard() || !isNew) continue;
+        deck[i] = {unit.Race, soldierClass};
+        deck[i++].SetTalentBranchIndices(0, dice.below(0, 2), dice.below(0, 2));
     }
     return deck;
 }
