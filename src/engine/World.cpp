@@ -306,7 +306,6 @@ void World::forget(Component& component) {
     SceneObject& object = component.object();
     if (object.rectangle_ == &component) object.rectangle_ = nullptr;
     if (object.drawable_ == &component) object.drawable_ = nullptr;
-    if (object.drawable_ == &component) object.drawable_ = nullptr;
     endRoutines(component);
     std::erase_if(routines_, [&](const auto& task) { return &task->owner() == &component; });
     auto blank = [&](std::vector<Component*>& list) {
