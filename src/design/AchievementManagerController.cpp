@@ -6,6 +6,7 @@
 
 #include "design/DesignHelper.h"
 #include "design/PlayerData.h"
+#include "engine/ComponentTable.h"
 #include "foundation/UnitClass.h"
 
 namespace {
@@ -245,3 +246,5 @@ void AchievementManagerController::ReportUnitShowSkill(const CharacterSoldierKin
     if (kind.SoldierClass == SOLDIER_CLASS::NECROMANCER)
         count(NECRONOMICON, DesignHelper::GetDesignSoldierClassNecromancerMinion(1).Size);
 }
+
+COMPONENT(AchievementManagerController) {}

@@ -5,6 +5,7 @@
 #include "design/AchievementManagerController.h"
 #include "design/DesignHelper.h"
 #include "design/GameDataHelper.h"
+#include "engine/ComponentTable.h"
 #include "engine/Log.h"
 #include "foundation/AnnouncerText.h"
 #include "foundation/UnitClass.h"
@@ -114,6 +115,8 @@ void PlayerData::createGuest() {
 void PlayerData::upgrade() {
     SavedPlayerData& data = PlayerDataFile;
     data.Level = std::max(data.Level, 1);
+    if (data.Design_Data.NextLevelExpPoint <= 0)  // else every battle would raise the level
+        data.Design_Data = DesignHelper::GetDesignPlayerData(std::min(data.Level, GAME_SETTING::MAX_PLAYER_LEVEL));
     if (!isKnown(data.SelectedMiniMap)) data.SelectedMiniMap = MINI_MAP::HOLLY;
     for (auto* kinds :
          {&data.UnlockGoldenSkinTypes, &data.UnlockUltimateSkinTypes, &data.EquippedSkinTypes, &data.NewUnits})
@@ -272,3 +275,5 @@ void PlayerData::UpdateLastSyncFirebaseStorageTime() {
     PlayerStuffDataFile.LastSyncFirebaseStorageTime = world().clock().localNow();
     SavePlayerStuffData();
 }
+
+COMPONENT(PlayerData) {}

@@ -2,9 +2,15 @@
 
 #include "engine/CanvasGroup.h"
 #include "engine/ComponentTable.h"
+#include "engine/Drawable.h"
 #include "engine/Rectangle.h"
 
 namespace engine {
+
+namespace {
+constexpr Color kShade = Color::rgb(0x2b1a2e);
+constexpr float kShadeWeight = 0.25f;
+}  // namespace
 
 bool takesInput(const SceneObject& object) {
     for (const SceneObject* o = &object; o; o = o->parent())
@@ -14,11 +20,22 @@ bool takesInput(const SceneObject& object) {
 
 void Button::OnPointerDown(const PointerEvent&) {
     if (!isInteractable || !takesInput(object())) return;
-    held_ = true;
+    setHeld(true);
     pressed.send();
 }
 
-void Button::OnPointerUp(const PointerEvent&) { held_ = false; }
+void Button::OnPointerUp(const PointerEvent&) { setHeld(false); }
+
+void Button::activated(bool) { setHeld(false); }
+
+void Button::setHeld(bool held) {
+    if (held == held_) return;
+    held_ = held;
+    if (Drawable* picture = object().drawable()) {
+        picture->fillColor = kShade;
+        picture->fillPhase = held ? kShadeWeight : 0;
+    }
+}
 
 void Button::OnPointerClick(const PointerEvent&) {
     if (isInteractable && takesInput(object())) clicked.send();

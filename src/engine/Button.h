@@ -15,8 +15,10 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
+    void activated(bool active) override;
 
 private:
+    void setHeld(bool held);  // its picture is darker meanwhile
     bool held_ = false;
 };
 

@@ -4,10 +4,18 @@
 
 namespace engine {
 
+namespace {
+struct Cameras {
+    std::vector<Camera*> all;
+};
+}  // namespace
+
+void Camera::created() { world().part<Cameras>().all.push_back(this); }
+void Camera::destroyed() { std::erase(world().part<Cameras>().all, this); }
+
 Camera* Camera::main() {
-    for (SceneObject* root : World::current().roots())
-        for (Camera* camera : root->findAll<Camera>())
-            if (camera->isEnabled() && camera->object().isActive()) return camera;
+    for (Camera* camera : World::current().part<Cameras>().all)
+        if (camera->isEnabled() && camera->object().isActive()) return camera;
     return nullptr;
 }
 

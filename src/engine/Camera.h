@@ -1,5 +1,5 @@
 #pragma once
-// Looks at the world from the place of its object; the first active one is the main camera.
+// Looks at the world from the place of its object. The oldest active one is the main camera.
 #include "engine/Component.h"
 #include "engine/Screen.h"
 
@@ -18,6 +18,9 @@ public:
     Vec2 viewportToScreen(Vec2 viewport) const;
     Vec2 screenToViewport(Vec2 screen) const;
     Affine view() const;  // world to screen
+
+    void created() override;
+    void destroyed() override;
 };
 
 }  // namespace engine

@@ -19,14 +19,12 @@ struct Entry {
 
 void collect(const SceneObject& object, std::vector<Entry>& found) {
     if (!object.isActiveSelf()) return;
-    bool ownChildren = true;
-    for (int i = 0; i < object.componentCount(); ++i) {
-        const auto* drawable = dynamic_cast<const Drawable*>(&object.componentAt(i));
-        if (!drawable || !drawable->isEnabled()) continue;
-        found.push_back({drawable->isOnScreen(), drawable->sortingOrder, object.position().z, drawable});
-        if (drawable->paintsChildren()) ownChildren = false;
+    const Drawable* look = object.drawable();
+    if (look && look->isEnabled()) {
+        found.push_back({look->isOnScreen(), look->sortingOrder, object.position().z, look});
+        if (look->paintsChildren()) return;
     }
-    for (int i = 0; ownChildren && i < object.childCount(); ++i) collect(*object.child(i), found);
+    for (int i = 0; i < object.childCount(); ++i) collect(*object.child(i), found);
 }
 }  // namespace
 

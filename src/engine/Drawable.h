@@ -17,6 +17,7 @@ struct Painter {
     Affine place(const SceneObject& object) const;  // from pixels of a picture to the screen
 };
 
+// An object has one of them at most.
 class Drawable : public Component {
 public:
     int sortingOrder = 0;

@@ -74,4 +74,18 @@ const T* load(std::string_view path) {
     return share<T>(path).get();
 }
 
+// For loading in the background: ask once a frame. It is never done in the frame that made it, and what is missing or
+// of another kind gives null in the end.
+template <class T>
+class LoadRequest {
+public:
+    explicit LoadRequest(std::string path) : path_(std::move(path)), madeIn_(World::current().frame()) {}
+    bool isDone() const { return World::current().frame() > madeIn_; }
+    std::shared_ptr<const T> get() const { return isDone() ? share<T>(path_) : nullptr; }
+
+private:
+    std::string path_;
+    std::uint64_t madeIn_;
+};
+
 }  // namespace engine

@@ -301,8 +301,9 @@ void Skeleton::paint(const Painter& painter) const {
         if (part.sprite >= look_->sprites.size()) continue;
         const Sprite& sprite = look_->sprites[part.sprite];
         float alpha = color_.a * painter.alpha * alpha_[part.bone];
-        if (alpha > 0 && !sprite.drawn.empty())
-            painter.list.sprite(sprite, base * place_[part.bone], color_.withAlpha(alpha));
+        if (alpha <= 0 || sprite.drawn.empty()) continue;
+        if (fillPhase > 0) painter.list.setFill(fillColor, part.isShadow ? 0 : fillPhase);
+        painter.list.sprite(sprite, base * place_[part.bone], color_.withAlpha(alpha));
     }
 }
 

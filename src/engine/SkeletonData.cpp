@@ -143,8 +143,8 @@ private:
 
         for (const SpriteSet::Joint& joint : drawing_.joints)
             if (joint.sprite >= 0)
-                data_->parts.push_back(
-                    {static_cast<std::uint16_t>(data_->bone(joint.name)), static_cast<std::uint16_t>(joint.sprite)});
+                data_->parts.push_back({static_cast<std::uint16_t>(data_->bone(joint.name)),
+                                        static_cast<std::uint16_t>(joint.sprite), joint.name == "shadow"});
         std::sort(data_->parts.begin(), data_->parts.end(),
                   [](const auto& a, const auto& b) { return a.sprite < b.sprite; });
     }

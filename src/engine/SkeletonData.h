@@ -28,6 +28,7 @@ struct SkeletonData {
     };
     struct Part {  // in drawing order
         std::uint16_t bone, sprite;
+        bool isShadow = false;  // lies on the ground: the flash of a hit leaves it alone
     };
     struct Key {
         float time;  // seconds

@@ -66,12 +66,14 @@ void Template::spawnContent() const {
     builder.bind();
 }
 
-void buildScene(World& world, const std::string& name) {
-    World::Use use(world);
-    if (const Template* scene = load<Template>("Scenes/" + name))
-        scene->spawnContent();
-    else
-        log::error("there is no scene ", name);
+void useSceneFiles(World& world) {
+    world.setSceneBuilder([](World&, const std::string& name) {
+        if (const Template* scene = load<Template>("Scenes/" + name))
+            scene->spawnContent();
+        else
+            log::error("there is no scene ", name);
+    });
+    world.setReleaseUnused([](World& w) { w.part<Resources>().releaseUnused(); });
 }
 
 }  // namespace engine

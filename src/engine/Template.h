@@ -64,8 +64,8 @@ private:
     SceneObject* original_ = nullptr;
 };
 
-// Builds assets/Scenes/<name>.xml, the objects inside its <scene>: world.setSceneBuilder(buildScene). A broken one
-// stays empty.
-void buildScene(World& world, const std::string& name);
+// Lets the world build its scenes from assets/Scenes/<name>.xml, the objects inside <scene>; a broken one stays empty.
+// Loaded assets that nobody uses any more go with the old scene.
+void useSceneFiles(World& world);
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/Drawable.h"
+#include "engine/Drawable.h"
 #include "engine/Log.h"
 #include "engine/Rectangle.h"
 

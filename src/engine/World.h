@@ -126,16 +126,16 @@ public:
     // The same for a part that has no work of its own in a frame.
     template <class T>
     T& part() {
-        std::shared_ptr<void>& slot = valueSlot(typeNumber<ValueFamily, T>());
-        if (!slot) {
+        std::size_t number = typeNumber<ValueFamily, T>();
+        if (!valueSlot(number)) {
             std::shared_ptr<T> made;
             if constexpr (std::is_constructible_v<T, World&>)
                 made = std::make_shared<T>(*this);
             else
                 made = std::make_shared<T>();
-            slot = std::move(made);
+            valueSlot(number) = std::move(made);  // a new look-up: making it may have made other parts
         }
-        return *static_cast<T*>(slot.get());
+        return *static_cast<T*>(valueSlot(number).get());
     }
 
     // From any thread: runs once, at the beginning of the next frame.

@@ -1,5 +1,7 @@
 #include "foundation/ExtensionHelper.h"
 
+#include "engine/ComponentTable.h"
+
 namespace {
 
 void thin(engine::ParticleSystem& particles) {
@@ -32,3 +34,5 @@ void ParticleOptimizeComponent::started() {
     if (auto* own = object().component<engine::ParticleSystem>()) thin(*own);
     thinAll(object());
 }
+
+COMPONENT(ParticleOptimizeComponent) {}

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/Quiet.h"
+
 namespace platform {
 
 namespace {
@@ -16,6 +18,7 @@ std::size_t lengthOf(const engine::AudioClip& clip) {
 }  // namespace
 
 bool Mixer::start() {
+    Quiet quiet;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     SDL_AudioSpec wanted{};
     wanted.freq = engine::AudioClip::kRate;

@@ -39,6 +39,7 @@ flat in uint from;
 out vec4 color;
 void main() {
     vec4 c;
+#ifdef MANY_PAGES
     switch (from) {
         case 0u: c = texture(pages[0], at); break;
         case 1u: c = texture(pages[1], at); break;
@@ -49,6 +50,9 @@ void main() {
         case 6u: c = texture(pages[6], at); break;
         default: c = texture(pages[7], at); break;
     }
+#else
+    c = texture(pages[0], at);
+#endif
     c *= light;
     color = vec4(mix(c.rgb, flash.rgb * c.a, flash.a), c.a);
 }
@@ -57,12 +61,12 @@ void main() {
 constexpr int kPages = engine::DrawList::Batch::kPages;
 static_assert(kPages == 8, "the shader reads eight pages");
 
-GLuint compile(GLenum kind, const char* source) {
+GLuint compile(GLenum kind, const char* source, bool manyPages) {
     const char* version = epoxy_is_desktop_gl() ? "#version 330 core\n"
                                                 : "#version 300 es\nprecision highp float;\nprecision highp int;\n";
-    const char* parts[] = {version, source};
+    const char* parts[] = {version, manyPages ? "#define MANY_PAGES\n" : "", source};
     GLuint shader = glCreateShader(kind);
-    glShaderSource(shader, 2, parts, nullptr);
+    glShaderSource(shader, 3, parts, nullptr);
     glCompileShader(shader);
     GLint fine = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
@@ -89,26 +93,15 @@ bool Renderer::start() {
         engine::log::error("this graphics card is too old: OpenGL 3.3 or OpenGL ES 3.0 is needed");
         return false;
     }
-    GLuint vertex = compile(GL_VERTEX_SHADER, kVertexShader), fragment = compile(GL_FRAGMENT_SHADER, kFragmentShader);
-    program_ = glCreateProgram();
-    glAttachShader(program_, vertex);
-    glAttachShader(program_, fragment);
-    const char* const names[] = {"place", "uv", "tint", "fill", "page"};
-    for (GLuint i = 0; i < std::size(names); ++i) glBindAttribLocation(program_, i, names[i]);
-    glLinkProgram(program_);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
-    GLint fine = 0;
-    glGetProgramiv(program_, GL_LINK_STATUS, &fine);
-    if (!fine) {
+    many_ = link(true);
+    single_ = link(false);
+    if (!many_.name || !single_.name) {
         engine::log::error("the graphics card refuses our shaders");
         return false;
     }
-    glUseProgram(program_);
-    view_ = glGetUniformLocation(program_, "view");
-    GLint numbers[kPages];
-    for (int i = 0; i < kPages; ++i) numbers[i] = i;
-    glUniform1iv(glGetUniformLocation(program_, "pages"), kPages, numbers);
+    std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    for (const char* byProcessor : {"llvmpipe", "softpipe", "SwiftShader"})
+        if (card.find(byProcessor) != card.npos) readsManyPages_ = false;
 
     glGenVertexArrays(1, &layout_);
     glBindVertexArray(layout_);
@@ -124,13 +117,35 @@ bool Renderer::start() {
     return true;
 }
 
+Renderer::Program Renderer::link(bool manyPages) {
+    GLuint vertex = compile(GL_VERTEX_SHADER, kVertexShader, manyPages);
+    GLuint fragment = compile(GL_FRAGMENT_SHADER, kFragmentShader, manyPages);
+    GLuint name = glCreateProgram();
+    glAttachShader(name, vertex);
+    glAttachShader(name, fragment);
+    const char* const attributes[] = {"place", "uv", "tint", "fill", "page"};
+    for (GLuint i = 0; i < std::size(attributes); ++i) glBindAttribLocation(name, i, attributes[i]);
+    glLinkProgram(name);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    GLint fine = 0;
+    glGetProgramiv(name, GL_LINK_STATUS, &fine);
+    if (!fine) return {};
+    glUseProgram(name);
+    GLint units[kPages];
+    for (int i = 0; i < kPages; ++i) units[i] = i;
+    glUniform1iv(glGetUniformLocation(name, "pages"), kPages, units);
+    return {name, glGetUniformLocation(name, "view")};
+}
+
 Renderer::~Renderer() {
-    if (!program_) return;
+    if (!layout_) return;
     for (const Texture& t : textures_) glDeleteTextures(1, &t.name);
     glDeleteBuffers(1, &vertices_);
     glDeleteBuffers(1, &indices_);
     glDeleteVertexArrays(1, &layout_);
-    glDeleteProgram(program_);
+    glDeleteProgram(many_.name);
+    glDeleteProgram(single_.name);
 }
 
 void Renderer::takePages() {
@@ -177,6 +192,16 @@ void Renderer::reserveQuads(std::size_t count) {
                  GL_STATIC_DRAW);
 }
 
+void Renderer::bindPage(unsigned unit, engine::PageId page) {
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, page < textures_.size() ? textures_[page].name : 0);
+}
+
+void Renderer::drawQuads(std::size_t first, std::size_t count) {
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(first * 6 * sizeof(std::uint32_t)));
+}
+
 void Renderer::draw(const engine::DrawList& list, int width, int height) {
     takePages();
     const engine::Rect seen = list.visible();
@@ -189,25 +214,32 @@ void Renderer::draw(const engine::DrawList& list, int width, int height) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    glUseProgram(program_);
+    const Program& program = readsManyPages_ ? many_ : single_;
+    glUseProgram(program.name);
     glBindVertexArray(layout_);
     glBindBuffer(GL_ARRAY_BUFFER, vertices_);
     reserveQuads(list.vertices().size() / 4);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices().size() * sizeof(engine::Vertex)),
                  list.vertices().data(), GL_STREAM_DRAW);
     engine::Vec2 size = seen.size();
-    glUniform4f(view_, 2 / size.x, 2 / size.y, -1 - 2 * seen.min.x / size.x, -1 - 2 * seen.min.y / size.y);
+    glUniform4f(program.view, 2 / size.x, 2 / size.y, -1 - 2 * seen.min.x / size.x, -1 - 2 * seen.min.y / size.y);
 
     for (const engine::DrawList::Batch& batch : list.batches()) {
-        for (std::uint32_t i = 0; i < batch.pageCount; ++i) {
-            glActiveTexture(GL_TEXTURE0 + i);
-            glBindTexture(GL_TEXTURE_2D, batch.pages[i] < textures_.size() ? textures_[batch.pages[i]].name : 0);
-        }
         engine::Vec2 low = (batch.clip.min - seen.min) * scale, high = (batch.clip.max - seen.min) * scale;
         int left = engine::roundToInt(low.x), bottom = engine::roundToInt(low.y);
         glScissor(left, bottom, engine::roundToInt(high.x) - left, engine::roundToInt(high.y) - bottom);
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.vertexCount / 4 * 6), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(std::size_t{batch.firstVertex} / 4 * 6 * sizeof(std::uint32_t)));
+        std::size_t first = batch.firstVertex / 4, end = first + batch.vertexCount / 4;
+        if (readsManyPages_) {
+            for (std::uint32_t i = 0; i < batch.pageCount; ++i) bindPage(i, batch.pages[i]);
+            drawQuads(first, end - first);
+            continue;
+        }
+        for (std::size_t next = first; first < end; first = next) {
+            std::uint32_t page = list.vertices()[first * 4].page;
+            while (next < end && list.vertices()[next * 4].page == page) ++next;
+            bindPage(0, batch.pages[page]);
+            drawQuads(first, next - first);
+        }
     }
 }
 

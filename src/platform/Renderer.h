@@ -14,7 +14,10 @@ public:
     Renderer(const Renderer&) = delete;
     Renderer& operator=(const Renderer&) = delete;
 
-    bool start();                                                    // false with one line when the card cannot do it
+    bool start();  // false with one line when the card cannot do it
+    // Whether one call reads all pages of a batch. Off where the processor does the card's work, since it would then
+    // fetch every pixel from each of them.
+    void setReadsManyPages(bool on) { readsManyPages_ = on; }
     void draw(const engine::DrawList& list, int width, int height);  // fills the current framebuffer
     // The same into a picture: r, g, b, a, first row on top.
     std::vector<std::uint32_t> picture(const engine::DrawList& list, int width, int height);
@@ -27,8 +30,17 @@ private:
     void takePages();
     void reserveQuads(std::size_t count);
 
-    unsigned program_ = 0, layout_ = 0, vertices_ = 0, indices_ = 0;
-    int view_ = -1;
+    struct Program {
+        unsigned name = 0;
+        int view = -1;
+    };
+    Program link(bool manyPages);
+    void bindPage(unsigned unit, engine::PageId page);
+    void drawQuads(std::size_t first, std::size_t count);
+
+    Program many_, single_;
+    bool readsManyPages_ = true;
+    unsigned layout_ = 0, vertices_ = 0, indices_ = 0;
     std::size_t quads_ = 0;  // for which there are indices
     std::vector<Texture> textures_;
 };

@@ -1,6 +1,7 @@
 #include "platform/Window.h"
 
 #include "engine/Screen.h"
+#include "platform/Quiet.h"
 
 namespace platform {
 
@@ -10,6 +11,7 @@ bool Window::open(const std::string& title, int width, int height, bool hidden, 
         problem = SDL_GetError();
         return false;
     };
+    auto quiet = std::make_unique<Quiet>();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failed();
     struct {
         int profile, major, minor;
@@ -26,6 +28,7 @@ bool Window::open(const std::string& title, int width, int height, bool hidden, 
         if (window_) SDL_DestroyWindow(window_);
         window_ = nullptr;
     }
+    quiet = nullptr;
     if (!context_) return false;
     SDL_GL_SetSwapInterval(1);
     SDL_DisableScreenSaver();

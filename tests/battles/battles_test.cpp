@@ -46,11 +46,15 @@ INSTANTIATE_TEST_SUITE_P(Battles, RecordedBattle, testing::ValuesIn(recordedBatt
 });
 
 TEST(Battles, TheSameSeedGivesTheSameRecordWithAndWithoutViews) {
-    int seen = 0;
-    std::string hash = runBattle(shortBattle(11)).hash;
-    EXPECT_EQ(runBattle(shortBattle(11), [&](double, std::uint32_t, const Command&) { ++seen; }).hash, hash);
-    EXPECT_GT(seen, 1000);
-    EXPECT_NE(runBattle(shortBattle(12)).hash, hash);
+    for (bool isAgainstComputer : {false, true}) {
+        BattleOptions options = shortBattle(11), other = shortBattle(12);
+        if (isAgainstComputer) options.opponent = other.opponent = std::nullopt;
+        int seen = 0;
+        std::string hash = runBattle(options).hash;
+        EXPECT_EQ(runBattle(options, [&](double, std::uint32_t, const Command&) { ++seen; }).hash, hash);
+        EXPECT_GT(seen, 1000);
+        EXPECT_NE(runBattle(other).hash, hash);
+    }
 }
 
 TEST(Battles, ASavedRecordHoldsWhatTheViewsWereGiven) {

@@ -150,6 +150,7 @@ TEST_F(PlayerProfile, OfAnOlderGameIsCompleted) {
         EXPECT_GT(data.MaxRemainStaminaForEnterBattle, 25);
         EXPECT_EQ(data.RemainStaminaForEnterBattle, data.MaxRemainStaminaForEnterBattle);
         EXPECT_EQ(device.player.PlayerStuffDataFile.SyncXp, 0u);
+        EXPECT_FALSE(device.player.IncreasePlayerXP(1));
     }
     Device device(folder.path());
     EXPECT_EQ(device.player.PlayerStuffDataFile.SyncXp, 180070u);

@@ -98,6 +98,11 @@ TEST(Painting, sortsByNumberThenDepthThenTree) {
     std::vector<int> order;
     for (const Rect& q : quads(list)) order.push_back(roundToInt((q.center().x - 667) / 100));
     EXPECT_EQ(order, (std::vector{1, 2, 3, 4, 5}));
+
+    for (SpriteRenderer* look : world.findAll<SpriteRenderer>()) look->object().remove(*look);
+    world.step();
+    paintWorld(world, list);
+    EXPECT_TRUE(list.vertices().empty());
 }
 
 TEST(Camera, showsTheSameWidthOnEveryScreenAndConvertsBothWays) {

@@ -38,6 +38,11 @@ TEST(Resources, AreLoadedOnceAndTellOnceWhatIsBroken) {
     EXPECT_EQ(loads, 0);
     load<Thing>("dropped");
     EXPECT_EQ(loads, 1);
+
+    LoadRequest<Thing> request("kept");
+    EXPECT_EQ(request.get(), nullptr);
+    world.step();
+    EXPECT_EQ(request.get(), kept);
 }
 
 TEST(AssetIndex, MapsPatternsOfPaths) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Button.h"
+#include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
 #include "engine/ComponentTable.h"
@@ -11,6 +12,7 @@
 #include "engine/Screen.h"
 #include "engine/ScrollView.h"
 #include "engine/SnapView.h"
+#include "engine/Template.h"
 #include "engine/TreeBuilder.h"
 #include "support/Player.h"
 
@@ -56,7 +58,8 @@ protected:
 
     // The elements of a test on a canvas of 1334 x 750.
     SceneObject& show(const std::string& xml, bool forReading = false) {
-        source = std::make_unique<TemplateSource>("test.xml", "<canvas>" + xml + "</canvas>");
+        source = std::make_unique<TemplateSource>("test.xml",
+                                                  xml.starts_with("<canvas") ? xml : "<canvas>" + xml + "</canvas>");
         World::Building building(world, forReading);
         TreeBuilder builder(world);
         SceneObject* made = builder.build(*source, source->root(), nullptr);
@@ -247,6 +250,34 @@ TEST_F(ScreenTest, OnlyWhatCanBeSeenIsPainted) {
     find<CanvasGroup>("Faded").setAlpha(1);
     world.find("Faded")->setLocalPosition({0, 10000});
     EXPECT_EQ(quads(), 1u);
+}
+
+TEST_F(ScreenTest, ACanvasInTheWorldIsSeenByTheCamera) {
+    world.create("Camera").add<Camera>();
+    show(R"(<canvas inWorld="true" at="1 0" scale="0.01"><image size="100 60"/></canvas>)");
+    DrawList list;
+    paintWorld(world, list);
+    ASSERT_EQ(list.vertices().size(), 4u);
+    EXPECT_NEAR(list.vertices()[0].x, 667 + 100 - 50, 0.01f);
+    EXPECT_NEAR(list.vertices()[0].y, 375 - 30, 0.01f);
+}
+
+TEST_F(ScreenTest, TemplatesAreReadWithoutACopyAndComeToLifeWhenSpawned) {
+    auto scene = [&](const char* slots) {
+        return Template(world, "test",
+                        std::make_shared<TemplateSource>("test.xml", join(R"(<scene>
+            <group id="Page" class="TestPage" set-Speed="3"><text id="Title" text="menu"/>)",
+                                                                          slots, "</group></scene>")));
+    };
+    EXPECT_THROW(scene(""), std::runtime_error);
+    Template menu = scene("<button id='Slots'/>");
+    EXPECT_EQ(menu.find<TestPage>()->Speed, 3);
+    world.step();
+    EXPECT_EQ(told(), "");
+    EXPECT_EQ(world.find("Page"), nullptr);
+    menu.spawnContent();
+    EXPECT_EQ(told(), "menu:1");
+    EXPECT_EQ(world.find("Page")->parent(), nullptr);
 }
 
 }  // namespace engine

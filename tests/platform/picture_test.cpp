@@ -93,10 +93,13 @@ TEST_F(Picture, showsEachPageUprightAndTakesUpItsChanges) {
         }
         take();
     };
-    show();
-    for (int i = 0; i < 12; ++i) {
-        expect(i % 4 * 16 + 8, i / 4 * 16 + 13, kRed, "above");
-        expect(i % 4 * 16 + 8, i / 4 * 16 + 3, kBlue, "below");
+    for (bool manyAtOnce : {false, true}) {
+        window->renderer().setReadsManyPages(manyAtOnce);
+        show();
+        for (int i = 0; i < 12; ++i) {
+            expect(i % 4 * 16 + 8, i / 4 * 16 + 13, kRed, "above");
+            expect(i % 4 * 16 + 8, i / 4 * 16 + 3, kBlue, "below");
+        }
     }
 
     TexturePage& changed = *texturePages().find(pages[11]);

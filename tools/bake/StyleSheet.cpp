@@ -31,7 +31,7 @@ std::string readStyleSheet(const engine::files::Path& path) {
 
     static const std::regex selector(R"(\s*[.\w][-.\w >+]*\s*)");
     static const std::regex declaration(
-        R"(\s*(fill|stroke)\s*:\s*(none|#[0-9a-fA-F]{3}|#[0-9a-fA-F]{6})\s*|\s*(fill-opacity|stroke-opacity|stroke-width|opacity)\s*:\s*[0-9.]+\s*|\s*(stroke-linejoin|stroke-linecap|display)\s*:\s*[a-z]+\s*|\s*)");
+        R"(\s*(fill|stroke|stop-color)\s*:\s*(none|#[0-9a-fA-F]{3}|#[0-9a-fA-F]{6})\s*|\s*(fill-opacity|stroke-opacity|stroke-width|opacity)\s*:\s*[0-9.]+\s*|\s*(stroke-linejoin|stroke-linecap|display)\s*:\s*[a-z]+\s*|\s*)");
     for (std::size_t at = 0; (at = sheet.find_first_not_of(" \t\r\n", at)) != std::string::npos;) {
         std::size_t open = sheet.find('{', at), close = sheet.find('}', at);
         if (close == std::string::npos || open > close) fail(at, "no { } around a rule");

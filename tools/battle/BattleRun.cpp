@@ -3,8 +3,8 @@
 #include <chrono>
 #include <map>
 
+#include "battle/ai/AIManager.h"
 #include "battle/core/BattleRecord.h"
-#include "battle/core/ComputerOpponent.h"
 #include "battle/core/HostServerGameManager.h"
 #include "battle/core/ServerSoldier.h"
 #include "battle/units/UnitFactory.h"
@@ -52,7 +52,7 @@ public:
                     seen.isCounted = true, ++report.endlessTeams;
             }
         }
-        const ServerKingdom* bot = host.GetKingdom("10");
+        const ServerKingdom* bot = host.GetKingdom(AIManager::ClientID);
         if (!bot) return;
         if (bot->TeamCount != botTeams_ || bot->Level != botLevel_) {
             botTeams_ = bot->TeamCount;
@@ -102,7 +102,7 @@ HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& l
     if (options.opponent)
         away_ = std::make_unique<AwayPlayer>(options_);
     else
-        AddComputerOpponent(*battle_);
+        addComputerOpponent(*battle_);
     world_.step();
     if (away_) away_->join(*battle_);
 }

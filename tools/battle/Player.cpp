@@ -12,6 +12,7 @@ namespace {
 constexpr int kAwayID = 10, kNoPing = 100000;
 const std::string kAwayClient = "10";
 constexpr float kTeamWidth = 0.8f;  // room that a team needs around its place
+constexpr float kSavingTime = 20;   // seconds: enough stamina for an upgrade
 }  // namespace
 
 Player::Player(Side side, const BattleOptions& options)
@@ -31,9 +32,13 @@ void Player::update(GameManagerController& battle) {
         }
         return;
     }
-    if (upgrade(battle)) return;
+    const float time = battle.Pace.BattleTimeManager.BattleTime;
+    if (upgrade(battle)) savesUntil_ = 0;
+    if (time < savesUntil_) return;
     if (!wish_) wish_ = deck_[static_cast<std::size_t>(dice_.below(0, static_cast<int>(deck_.size())))];
-    if (deploy(battle, *wish_, somePlace(*wish_))) wish_.reset();
+    if (!deploy(battle, *wish_, somePlace(*wish_))) return;
+    wish_.reset();
+    if (dice_.chance(10)) savesUntil_ = time + kSavingTime;
 }
 
 engine::Vec2 Player::somePlace(const CharacterSoldierKind&) {

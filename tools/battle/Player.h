@@ -28,6 +28,7 @@ private:
     std::size_t next_ = 0;
     engine::Random dice_;
     std::optional<CharacterSoldierKind> wish_;
+    float savesUntil_ = 0;  // battle time; now and then he waits for an upgrade of his kingdom
 };
 
 // The player of this device.

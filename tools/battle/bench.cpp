@@ -46,30 +46,33 @@ int unitsOnField(GameManagerController& battle) {
 }
 
 // A frame of the whole battle with 100 units on the field, host step and record included.
-void frameWith100Units(benchmark::State& state) {
-    HeadlessBattle run(crowded());
-    GameManagerController& battle = run.battle();
+void frameWith100Units(benchmark::State& state, bool isAgainstComputer) {
+    BattleOptions options = crowded();
+    if (isAgainstComputer) options.opponent.reset();
+    std::optional<HeadlessBattle> run(options);
     engine::Random dice;
     std::vector<double> times;  // microseconds
     for (auto _ : state) {
-        while (battle.host()->ServerKingdoms.size() == 2 && unitsOnField(battle) < 100)
+        GameManagerController& battle = run->battle();
+        while (battle.host() && battle.host()->ServerKingdoms.size() == 2 && unitsOnField(battle) < 100)
             for (const auto& kingdom : battle.host()->ServerKingdoms)
                 kingdom
                     ->AddNewArmy(UNDEAD, SOLDIER_CLASS::SKELETON, 1,
                                  {kingdom->GetIsHome() ? -1.0f : 1.0f, dice.real(0, 1), 0})
                     ->SetMarchingState();
         auto begin = std::chrono::steady_clock::now();
-        if (!run.step()) break;
+        bool isOver = !run->step();
         std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - begin;
         state.SetIterationTime(taken.count() / 1e6);
         times.push_back(taken.count());
+        if (isOver) run.emplace(options);
     }
-    if (times.empty()) return;
     std::ranges::sort(times);
     state.counters["p50_us"] = times[times.size() / 2];
     state.counters["p99_us"] = times[times.size() * 99 / 100];
 }
-BENCHMARK(frameWith100Units)->UseManualTime()->Iterations(3000);
+BENCHMARK_CAPTURE(frameWith100Units, againstPlayer, false)->UseManualTime()->Iterations(3000);
+BENCHMARK_CAPTURE(frameWith100Units, againstComputer, true)->UseManualTime()->Iterations(3000);
 
 }  // namespace
 

@@ -2,7 +2,6 @@
 #include <fstream>
 #include <iostream>
 
-#include "battle/core/ComputerOpponent.h"
 #include "battle/core/PipeCommandController.h"
 #include "design/GameDataHelper.h"
 #include "engine/Json.h"
@@ -36,12 +35,14 @@ Deck randomDeck(engine::Random& dice) {
         const UnitClass& unit = unitClass(soldierClass);
         bool isNew = std::none_of(deck.begin(), deck.begin() + static_cast<std::ptrdiff_t>(i),
                                   [&](const auto& kind) { return kind.SoldierClass == soldierClass; });
-        if (unit.isCard() && isNew) deck[i++] = {unit.Race, soldierClass};
+        if (!unit.isCard() || !isNew) continue;
+        deck[i] = {unit.Race, soldierClass};
+        deck[i++].SetTalentBranchIndices(0, dice.below(0, 2), dice.below(0, 2));
     }
     return deck;
 }
 
-// Random battles, every second one against the computer opponent if there is one.
+// Random battles, every second one against the computer opponent.
 int soak(const Options& options) {
     engine::Random dice(options.battle.seed);
     int failures = 0, stuck = 0, endless = 0, undecided = 0;
@@ -52,7 +53,7 @@ int soak(const Options& options) {
         battle.map = static_cast<MINI_MAP>(dice.below(0, engine::enumCount<MINI_MAP>));
         battle.deck = randomDeck(dice);
         battle.opponent = randomDeck(dice);
-        if (AddComputerOpponent && i % 2 == 0) battle.opponent.reset();
+        if (i % 2 == 0) battle.opponent.reset();
         BattleReport report = runBattle(battle);
         failures += report.failures;
         stuck += report.isBotStuck;
@@ -92,10 +93,6 @@ int main(int count, char** arguments) try {
     engine::log::setInfoEnabled(false);
     Options options = readOptions(count, arguments);
     if (options.soak > 0) return soak(options);
-    if (!options.battle.opponent && !AddComputerOpponent)
-        throw OptionError(
-            "--opponent: this program has no computer opponent; give five cards, such as "
-            "ORC:AXE,ORC:BEAST,ORC:RIDER,ORC:SHAMAN,ORC:SPEARMAN");
     return play(options);
 } catch (const OptionError& error) {
     std::cerr << "battle: " << error.what() << '\n';

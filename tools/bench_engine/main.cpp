@@ -5,6 +5,8 @@
 #include "engine/Particles.h"
 #include "engine/Skeleton.h"
 #include "engine/SpriteRenderer.h"
+#include "engine/Template.h"
+#include "engine/TemplateSource.h"
 #include "engine/Text.h"
 #include "engine/TexturePages.h"
 #include "engine/World.h"
@@ -73,6 +75,57 @@ void hundredUnits(benchmark::State& state) {
     state.counters["quads"] = static_cast<double>(list.vertices().size() / 4);
 }
 BENCHMARK(hundredUnits)->Unit(benchmark::kMicrosecond);
+
+void tenThousandSprites(benchmark::State& state) {
+    World world;
+    World::Use use(world);
+    world.create("camera").add<Camera>();
+    for (int i = 0; i < 10000; ++i) {
+        SceneObject& one = world.create("one");
+        one.setPosition({world.cosmetic.real(-6, 6), world.cosmetic.real(-3, 3), 0});
+        one.add<SpriteRenderer>(&softSpot()).size = {8, 8};
+    }
+    DrawList list;
+    for (auto _ : state) {
+        world.step();
+        paintWorld(world, list);
+    }
+    state.counters["calls"] = static_cast<double>(list.batches().size());
+}
+BENCHMARK(tenThousandSprites)->Unit(benchmark::kMicrosecond);
+
+// So many rows of a menu: a plate, a picture and a text each.
+std::string rows(int count) {
+    return join(
+        "<canvas><group id='Rows'><image repeat='", count,
+        "' size='300 60' step='0 1'><image size='40 40'/><text font='20' text='Knight {i}'/></image></group></canvas>");
+}
+
+// A menu whose widgets all stand far outside the screen.
+void parkedWidgets(benchmark::State& state) {
+    World world;
+    World::Use use(world);
+    auto source = std::make_shared<TemplateSource>("rows.xml", rows(static_cast<int>(state.range(0)) / 3));
+    SceneObject& menu = Template(world, "rows", source).spawn();
+    menu.child("Rows")->setLocalPosition({0, 10000, 0});
+    DrawList list;
+    for (auto _ : state) {
+        world.step();
+        paintWorld(world, list);
+    }
+}
+BENCHMARK(parkedWidgets)->Arg(0)->Arg(2000)->Unit(benchmark::kMicrosecond);
+
+void loadLayoutOf300Widgets(benchmark::State& state) {
+    for (auto _ : state) {
+        World world;
+        World::Use use(world);
+        auto source = std::make_shared<TemplateSource>("rows.xml", rows(100));
+        Template(world, "rows", source).spawn();
+        world.step();
+    }
+}
+BENCHMARK(loadLayoutOf300Widgets)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -49,7 +49,14 @@ public:
     virtual void LoadingScene(std::string_view name) = 0;  // behind the loading screen
 };
 
-// What the tutorial holds back in the host model.
+// The computer opponent of this device's player.
+class IComputerOpponent {
+public:
+    virtual ~IComputerOpponent() = default;
+    virtual void OnPlayerDeplayUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) = 0;
+};
+
+// What the tutorial holds back in the host model, and how far it has come.
 class IBattleTutorial {
 public:
     virtual ~IBattleTutorial() = default;
@@ -57,5 +64,6 @@ public:
     virtual bool IsPauseUnitUpdateForWaitingForUpgrade() const = 0;
     virtual bool IsPauseUnitMarchingAfterDeploy() const = 0;
     virtual bool IsInTutDeploySwordman() const = 0;
+    virtual bool IsInCompleteStep() const = 0;  // all is taught: the opponent plays in earnest
     virtual void ShowNextTutStep() = 0;
 };

@@ -3,21 +3,11 @@
 #include "design/DesignHelper.h"
 #include "foundation/GameSettings.h"
 
-namespace {
-StaminaObject newStamina(const KingdomJoin& join) {
-    Ser_OverallParameters first = DesignHelper::GetDesignOverall(1);
-    return {join.ClientID, first.Level, static_cast<float>(first.MaxStamina), first.StaminaOneRound,
-            first.StaminaRegenerate};
-}
-UpgradeObject newUpgrade(const KingdomJoin& join) {
-    Ser_OverallParameters first = DesignHelper::GetDesignOverall(1);
-    return {join.ClientID, first.Level, first.TimeToNextUpgrade, first.CostToNextUpgrade};
-}
-constexpr float kTutorialCooldown = 15;  // seconds until the tutorial's second upgrade
-}  // namespace
-
 BattleSide::BattleSide(const KingdomJoin& join, bool isHome)
-    : KingdomJoin(join), IsHome(isHome), StaminaManager(newStamina(join)), UpgradeManager(newUpgrade(join)) {}
+    : KingdomJoin(join),
+      IsHome(isHome),
+      StaminaManager(ClientID, DesignHelper::GetDesignOverall(1)),
+      UpgradeManager(ClientID, DesignHelper::GetDesignOverall(1)) {}
 
 const CharacterSoldierKind* BattleSide::card(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
     for (const CharacterSoldierKind& kind : Deck)
@@ -38,11 +28,11 @@ void BattleSide::raiseLevel(bool isTutorial) {
     if (!isTutorial) StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
     ++Level;
     Ser_OverallParameters next = DesignHelper::GetDesignOverall(Level);
-    StaminaManager.Upgrade(Level, next.MaxStamina, next.StaminaOneRound, next.StaminaRegenerate);
+    StaminaManager.Upgrade(next);
     if (isTutorial)
-        UpgradeManager.AssignValuesForTut(Level, kTutorialCooldown, next.CostToNextUpgrade);
+        UpgradeManager.AssignValuesForTut(next);
     else
-        UpgradeManager.AssignValues(Level, next.TimeToNextUpgrade, next.CostToNextUpgrade);
+        UpgradeManager.AssignValues(next);
     if (Level == GAME_SETTING::MAX_LEVEL) UpgradeManager.StopRunning();
 }
 

@@ -58,6 +58,7 @@ public:
     TitanSpawnController* TitanSpawner_GC = nullptr;
     BattleSides Sides;
     BattlePace Pace{*this};
+    IComputerOpponent* Opponent_GC = nullptr;  // null when two players meet
 
     IBattleScreen* Screen_GC = nullptr;
     IBattleClient* Client_GC = nullptr;

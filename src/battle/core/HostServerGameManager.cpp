@@ -2,6 +2,7 @@
 
 #include "battle/core/GameManagerController.h"
 #include "engine/Log.h"
+#include "foundation/GameSettings.h"
 
 HostServerGameManager::HostServerGameManager() = default;
 HostServerGameManager::~HostServerGameManager() = default;
@@ -12,33 +13,32 @@ void HostServerGameManager::UpdateGame(float updateTime) {
 }
 
 void HostServerGameManager::ExcuteCommand(const Command& command) {
-    constexpr auto first = [](const Command& c) { return c.at(0).asText(); };
+    if (command.CommandID == COMMAND_ID::NEW_KINGDOM_JOIN) {
+        CreateNewServerKingdom(KingdomJoin(command));
+        return;
+    }
+    if (command.CommandID == COMMAND_ID::READY) return ready(command);
+
+    ServerKingdom* kingdom = command.Parameters.empty() ? nullptr : GetKingdom(command.at(0).asText());
+    if (!kingdom) return;
     GameManagerController& battle = *GameManagerController::Instance;
     switch (command.CommandID) {
-        case COMMAND_ID::NEW_KINGDOM_JOIN: CreateNewServerKingdom(KingdomJoin(command)); break;
-        case COMMAND_ID::READY: ready(command); break;
-        case COMMAND_ID::READY_TO_FIGHT:
-            if (ServerKingdom* kingdom = GetKingdom(first(command))) readyToFight(*kingdom);
-            break;
+        case COMMAND_ID::READY_TO_FIGHT: readyToFight(*kingdom); break;
         case COMMAND_ID::DEPLOY_COMPLETE:
-            if (ServerKingdom* kingdom = GetKingdom(first(command)))
-                if (ServerTeamSoldier* team = kingdom->GetTeamSoldierFromKingdom(command.at(1).asInt()))
-                    team->SetMarchingState();
+            if (ServerTeamSoldier* team = kingdom->GetTeamSoldierFromKingdom(command.at(1).asInt()))
+                team->SetMarchingState();
             break;
         case COMMAND_ID::SPAWN_ARMY:
-            spawnArmy(first(command), command.at(1).asInt(), command.at(2).asEnum<SOLDIER_RACE>(),
+            spawnArmy(*kingdom, command.at(1).asInt(), command.at(2).asEnum<SOLDIER_RACE>(),
                       command.at(3).asEnum<SOLDIER_CLASS>(), command.at(4).asInt(),
                       {command.at(5).asFloat(), command.at(6).asFloat(), command.at(7).asFloat()});
             break;
         case COMMAND_ID::KINGDOM_UPGRADE:
-            if (ServerKingdom* kingdom = GetKingdom(first(command))) {
-                kingdom->Upgrade();
-                battle.report(COMMAND_ID::CLIENT_SET_UPGRADE, {kingdom->ClientID, kingdom->Level});
-            }
+            kingdom->Upgrade();
+            battle.report(COMMAND_ID::CLIENT_SET_UPGRADE, {kingdom->ClientID, kingdom->Level});
             break;
-        case COMMAND_ID::UPDATE_STAMINA_PROCESS:
-            battle.report(COMMAND_ID::CLIENT_SET_UPDATE_STAMINA_PROCESS,
-                          {first(command), command.at(1).asFloat(), command.at(2).asFloat()});
+        case COMMAND_ID::UPDATE_STAMINA_PROCESS:  // for the other device's view; the model keeps its own stamina
+            battle.report(COMMAND_ID::CLIENT_SET_UPDATE_STAMINA_PROCESS, {command.at(0), command.at(1), command.at(2)});
             break;
         default: break;
     }
@@ -72,24 +72,24 @@ void HostServerGameManager::readyToFight(ServerKingdom& kingdom) {
     battle.report(COMMAND_ID::CLIENT_SET_KINGDOM_START_BATTLE, {kingdom.ClientID});
     kingdom.StaminaManager.StartRunning();
     kingdom.UpgradeManager.StartRunning();
-    if (battle.Tutorial_GC && kingdom.GetIsHome()) kingdom.UpgradeForTut();
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && kingdom.GetIsHome()) kingdom.UpgradeForTut();
 }
 
-void HostServerGameManager::spawnArmy(const std::string& clientID, int pendingID, SOLDIER_RACE race,
+void HostServerGameManager::spawnArmy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race,
                                       SOLDIER_CLASS soldierClass, int level, engine::Vec3 position) {
-    ServerKingdom* kingdom = GetKingdom(clientID);
-    ServerTeamSoldier* team = kingdom ? kingdom->AddNewArmy(race, soldierClass, level, position) : nullptr;
+    ServerTeamSoldier* team = kingdom.AddNewArmy(race, soldierClass, level, position);
     if (!team) return;
     team->SetDeployState();
     GameManagerController::Instance->report(
         COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
-        {clientID, pendingID, team->TeamID, race, soldierClass, level, position.x, position.y, position.z});
+        {kingdom.ClientID, pendingID, team->TeamID, race, soldierClass, level, position.x, position.y, position.z});
 }
 
 void HostServerGameManager::UseSpawnCommand(const std::string& clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
                                             int level, engine::Vec3 position) {
     constexpr int kSummoned = -10;  // no player waits for this team
-    spawnArmy(clientID, kSummoned, race, soldierClass, level, position);
+    if (ServerKingdom* kingdom = GetKingdom(clientID))
+        spawnArmy(*kingdom, kSummoned, race, soldierClass, level, position);
 }
 
 // ---- score and end ----

@@ -35,7 +35,7 @@ public:
 private:
     void ready(const Command& command);
     void readyToFight(ServerKingdom& kingdom);
-    void spawnArmy(const std::string& clientID, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
+    void spawnArmy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
                    engine::Vec3 position);
 
     int _NumberClientReady = 0;

@@ -49,7 +49,7 @@ KingdomJoin::KingdomJoin(const Command& command)
     }
 }
 
-std::vector<Parameter> KingdomJoin::parameters() const {
+std::vector<Parameter> KingdomJoin::parameters(bool withSkins) const {
     std::string talents;
     for (const CharacterSoldierKind& kind : Deck)
         for (int branch : kind.TalentBranchSelectedIndices) talents += static_cast<char>('0' + branch);
@@ -59,6 +59,7 @@ std::vector<Parameter> KingdomJoin::parameters() const {
         static_cast<int>(MiniMap), std::move(talents), static_cast<int>(kFirstDeckParameter));
     for (const CharacterSoldierKind& kind : Deck)
         add(static_cast<int>(kind.SoldierRace), static_cast<int>(kind.SoldierClass));
-    for (const CharacterSoldierKind& kind : Deck) add(static_cast<int>(kind.SoldierSkinType));
+    if (withSkins)
+        for (const CharacterSoldierKind& kind : Deck) add(static_cast<int>(kind.SoldierSkinType));
     return all;
 }

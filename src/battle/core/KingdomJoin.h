@@ -26,5 +26,5 @@ struct KingdomJoin {
     KingdomJoin() = default;
     // Throws CommandError where a parameter is missing or no such value.
     explicit KingdomJoin(const Command& command);
-    std::vector<Parameter> parameters() const;
+    std::vector<Parameter> parameters(bool withSkins = true) const;
 };

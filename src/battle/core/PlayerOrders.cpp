@@ -11,6 +11,7 @@ bool deployArmy(GameManagerController& battle, SOLDIER_RACE race, SOLDIER_CLASS 
     battle.NetworkServer_GC->SendCommandToServerPipeCommand(
         COMMAND_ID::SPAWN_ARMY, {home->ClientID, pendingID, static_cast<int>(race), static_cast<int>(soldierClass),
                                  home->Level, place.x * battle.GetFlipFromWorld().x, place.y, 0.0f});
+    if (battle.Opponent_GC) battle.Opponent_GC->OnPlayerDeplayUnit(race, soldierClass);
     return true;
 }
 

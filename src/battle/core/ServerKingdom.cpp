@@ -10,19 +10,7 @@
 
 using engine::Vec3;
 
-namespace {
-
-constexpr int kFirstLevel = 1;
-
-StaminaObject staminaOf(const std::string& clientID, const Ser_OverallParameters& level) {
-    return {clientID, level.Level, static_cast<float>(level.MaxStamina), level.StaminaOneRound,
-            level.StaminaRegenerate};
-}
-UpgradeObject upgradeOf(const std::string& clientID, const Ser_OverallParameters& level) {
-    return {clientID, level.Level, level.TimeToNextUpgrade, level.CostToNextUpgrade};
-}
-
-}  // namespace
+static constexpr int kFirstLevel = 1;
 
 ServerKingdom::ServerKingdom(HostServerGameManager& host, const KingdomJoin& join, int kingdomID, bool isHome)
     : ClientID(join.ClientID),
@@ -33,8 +21,8 @@ ServerKingdom::ServerKingdom(HostServerGameManager& host, const KingdomJoin& joi
       KingdomAnnounce(join.Announce),
       KingdomPlayerLevel(join.PlayerLevel),
       EquippedKinds(join.Deck),
-      StaminaManager(staminaOf(ClientID, DesignHelper::GetDesignOverall(kFirstLevel))),
-      UpgradeManager(upgradeOf(ClientID, DesignHelper::GetDesignOverall(kFirstLevel))),
+      StaminaManager(ClientID, DesignHelper::GetDesignOverall(kFirstLevel)),
+      UpgradeManager(ClientID, DesignHelper::GetDesignOverall(kFirstLevel)),
       Level(kFirstLevel),
       host_(host),
       isHome_(isHome) {
@@ -152,20 +140,17 @@ void ServerKingdom::UpdateKingdom(float updateTime) {
 void ServerKingdom::Upgrade() {
     if (Level >= GAME_SETTING::MAX_LEVEL) return;
     StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
-    const Ser_OverallParameters next = raiseLevel();
-    UpgradeManager.AssignValues(Level, next.TimeToNextUpgrade, next.CostToNextUpgrade);
+    UpgradeManager.AssignValues(raiseLevel());
 }
 
 void ServerKingdom::UpgradeForTut() {
-    constexpr float kWait = 15;
-    if (Level >= GAME_SETTING::MAX_LEVEL) return;
-    UpgradeManager.AssignValuesForTut(Level + 1, kWait, raiseLevel().CostToNextUpgrade);
+    if (Level < GAME_SETTING::MAX_LEVEL) UpgradeManager.AssignValuesForTut(raiseLevel());
 }
 
 Ser_OverallParameters ServerKingdom::raiseLevel() {
     ++Level;
     const Ser_OverallParameters next = DesignHelper::GetDesignOverall(Level);
-    StaminaManager.Upgrade(Level, next.MaxStamina, next.StaminaOneRound, next.StaminaRegenerate);
+    StaminaManager.Upgrade(next);
 
     for (ServerTeamSoldier* team : TeamSoldiers) {
         // A titan has no levels, and its design knows nothing of the strength that it has gathered.

@@ -34,7 +34,7 @@ public:
     void StartBattle();
     void UpdateKingdom(float updateTime);
     void Upgrade();
-    void UpgradeForTut();  // free, with a fixed wait for the next one
+    void UpgradeForTut();  // free
     void IncreaseScore(int score) { NumberScore += score; }
     void OnPillarDestroy();  // the kingdom is lost when no main building stands
 

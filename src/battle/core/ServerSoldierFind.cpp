@@ -118,8 +118,8 @@ IServerBattleObject* ServerSoldier::GetNearestEnemyTarget() {
         building = pillar.get();
     }
     if (!best || !building) return best ? static_cast<IServerBattleObject*>(best) : building;
-    const auto [left, right] = std::minmax(position.x, best->GetPosition().x);
-    const bool isBetween = building->Position.x >= left && building->Position.x <= right;
+    const float buildingX = building->Position.x;
+    const bool isBetween = (buildingX - position.x) * (best->GetPosition().x - buildingX) >= 0;
     return isBetween ? static_cast<IServerBattleObject*>(building) : best;
 }
 

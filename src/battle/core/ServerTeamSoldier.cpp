@@ -215,6 +215,13 @@ TeamJSONData ServerTeamSoldier::ExportTeamToNetworkData() const {
     return data;
 }
 
+void ServerTeamSoldier::SetTeamProperties(std::span<const int> currentHps, std::span<const Vec3> localPositions) {
+    for (std::size_t i = 0; i < std::min({Soldiers.size(), currentHps.size(), localPositions.size()}); ++i) {
+        Soldiers[i]->SetCurrentHp(currentHps[i]);
+        Soldiers[i]->LocalPosition = localPositions[i];
+    }
+}
+
 ServerSoldier* ServerTeamSoldier::GetSoldierFromTeam(int soldierID) const {
     for (ServerSoldier* soldier : Soldiers)
         if (soldier->SoldierID == soldierID) return soldier;

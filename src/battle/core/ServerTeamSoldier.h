@@ -2,6 +2,7 @@
 // Host model of one deployed card: units of one kind that march together and split up into single fighters once they
 // meet the enemy.
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -39,6 +40,8 @@ public:
     void OnSoldierDeath();
     void Upgrade(const Ser_Soldier& upgradeSoldierData);
     TeamJSONData ExportTeamToNetworkData() const;
+    // Of a team that another device has led so far: a value for each of its units.
+    void SetTeamProperties(std::span<const int> currentHps, std::span<const engine::Vec3> localPositions);
 
     ServerKingdom& GetKingdom() const { return kingdom_; }
     ServerSoldier* GetSoldierFromTeam(int soldierID) const;

@@ -6,13 +6,16 @@
 #include "battle/core/GameManagerController.h"
 #include "battle/core/NetworkServerController.h"
 
-StaminaObject::StaminaObject(std::string clientID, int level, float maxStamina, float staminaPerTotalTime,
-                             float totalTimeUpdate)
-    : ClientID(std::move(clientID)),
-      Level(level),
-      _MaxStamina(maxStamina),
-      _StaminaPerTotalTime(staminaPerTotalTime),
-      _TotalTimeUpdate(totalTimeUpdate) {}
+StaminaObject::StaminaObject(std::string clientID, const Ser_OverallParameters& level) : ClientID(std::move(clientID)) {
+    Upgrade(level);
+}
+
+void StaminaObject::Upgrade(const Ser_OverallParameters& level) {
+    Level = level.Level;
+    _MaxStamina = static_cast<float>(level.MaxStamina);
+    _StaminaPerTotalTime = level.StaminaOneRound;
+    _TotalTimeUpdate = level.StaminaRegenerate;
+}
 
 void StaminaObject::UpdateStamina(float updateTime) {
     if (!Running || _CurrentStamina >= _MaxStamina) return;
@@ -23,13 +26,6 @@ bool StaminaObject::SpendStamina(int cost) {
     if (_CurrentStamina < static_cast<float>(cost)) return false;
     _CurrentStamina -= static_cast<float>(cost);
     return true;
-}
-
-void StaminaObject::Upgrade(int level, int maxStamina, float staminaPerTotalTime, float totalTimeUpdate) {
-    Level = level;
-    _MaxStamina = static_cast<float>(maxStamina);
-    _StaminaPerTotalTime = staminaPerTotalTime;
-    _TotalTimeUpdate = totalTimeUpdate;
 }
 
 void StaminaObject::UpdateSyncStamina(float updateTime) {

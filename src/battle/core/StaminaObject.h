@@ -4,11 +4,12 @@
 #include <string>
 
 #include "battle/core/BattleSnapshot.h"
+#include "design/Records.h"
 
 class StaminaObject {
 public:
-    // Amount per period, period in seconds. Starts with 5 and stands still until StartRunning.
-    StaminaObject(std::string clientID, int level, float maxStamina, float staminaPerTotalTime, float totalTimeUpdate);
+    // Starts with 5 and stands still until StartRunning.
+    StaminaObject(std::string clientID, const Ser_OverallParameters& level);
 
     float GetCurrentStamina() const { return _CurrentStamina; }
     float GetMaxStamina() const { return _MaxStamina; }
@@ -16,8 +17,8 @@ public:
     void StartRunning() { Running = true; }
     void StopRunning() { Running = false; }
     void UpdateStamina(float updateTime);
-    bool SpendStamina(int cost);  // false without a change when it does not suffice
-    void Upgrade(int level, int maxStamina, float staminaPerTotalTime, float totalTimeUpdate);
+    bool SpendStamina(int cost);                       // false without a change when it does not suffice
+    void Upgrade(const Ser_OverallParameters& level);  // what it holds stays
     // For the view of this device's own kingdom, every frame: reports the stamina to the host every 1.5 s.
     void UpdateSyncStamina(float updateTime);
     // Takes over what the other device has reported; makes up for 0.3 s on the way. The clock value is not used.
@@ -31,6 +32,6 @@ public:
 
 private:
     float _CurrentStamina = 5, _MaxStamina = 0;
-    float _StaminaPerTotalTime = 0, _TotalTimeUpdate = 1;
+    float _StaminaPerTotalTime = 0, _TotalTimeUpdate = 1;  // gained in so many seconds
     float _ReportStaminaTime = 0;
 };

@@ -3,17 +3,20 @@
 #include <algorithm>
 #include <utility>
 
-UpgradeObject::UpgradeObject(std::string clientID, int level, float cooldown, int energy)
-    : ClientID(std::move(clientID)), Level(level), CooldownUpgrade(cooldown), EnergyUpgrade(energy) {}
-
-void UpgradeObject::AssignValues(int level, float cooldown, int energy) {
-    AssignValuesForTut(level, CooldownUpgrade + cooldown, energy);
+UpgradeObject::UpgradeObject(std::string clientID, const Ser_OverallParameters& level) : ClientID(std::move(clientID)) {
+    AssignValues(level);
 }
 
-void UpgradeObject::AssignValuesForTut(int level, float cooldown, int energy) {
-    Level = level;
-    CooldownUpgrade = cooldown;
-    EnergyUpgrade = energy;
+void UpgradeObject::AssignValues(const Ser_OverallParameters& level) {
+    Level = level.Level;
+    CooldownUpgrade += level.TimeToNextUpgrade;
+    EnergyUpgrade = level.CostToNextUpgrade;
+}
+
+void UpgradeObject::AssignValuesForTut(const Ser_OverallParameters& level) {
+    constexpr float kTutorialCooldown = 15;
+    AssignValues(level);
+    CooldownUpgrade = kTutorialCooldown;
 }
 
 void UpgradeObject::UpdateUpgradeObject(float updateTime) {

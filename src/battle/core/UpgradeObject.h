@@ -2,13 +2,15 @@
 // Decides when a kingdom may go up to its next level.
 #include <string>
 
+#include "design/Records.h"
+
 class UpgradeObject {
 public:
-    UpgradeObject(std::string clientID, int level, float cooldown, int energy);
+    UpgradeObject(std::string clientID, const Ser_OverallParameters& level);
 
     // After an upgrade. The time that has passed since the last cooldown ended counts for the new one.
-    void AssignValues(int level, float cooldown, int energy);
-    void AssignValuesForTut(int level, float cooldown, int energy);  // the new cooldown runs in full
+    void AssignValues(const Ser_OverallParameters& level);
+    void AssignValuesForTut(const Ser_OverallParameters& level);  // the tutorial has a wait of its own, in full
     void AddCooldownUpgrade(float seconds) { CooldownUpgrade += seconds; }
     void SetCooldownUpgrade(float seconds) { CooldownUpgrade = seconds; }
     void UpdateUpgradeObject(float updateTime);

@@ -172,7 +172,7 @@ TEST(Team, KindsThatNeverMarchLookForEnemiesAtOnce) {
 // ---- stamina and upgrades ----
 
 TEST(Stamina, GrowsToItsMaximumAndIsSpentWhole) {
-    StaminaObject stamina("1", 1, 10, 1, 2);
+    StaminaObject stamina("1", {.StaminaRegenerate = 2, .StaminaOneRound = 1, .MaxStamina = 10});
     stamina.UpdateStamina(1);
     EXPECT_EQ(stamina.GetCurrentStamina(), 5);
     stamina.StartRunning();
@@ -188,13 +188,13 @@ TEST(Stamina, GrowsToItsMaximumAndIsSpentWhole) {
 }
 
 TEST(Upgrade, AWaitThatIsOverCountsForTheNext) {
-    UpgradeObject upgrade("1", 1, 10, 5);
+    UpgradeObject upgrade("1", {.TimeToNextUpgrade = 10, .CostToNextUpgrade = 5});
     upgrade.StartRunning();
     EXPECT_FALSE(upgrade.ReadyToUpgrade(9));
     upgrade.UpdateUpgradeObject(15);
     EXPECT_TRUE(upgrade.ReadyToUpgrade(5));
     EXPECT_FALSE(upgrade.ReadyToUpgrade(4.9f));
-    upgrade.AssignValues(2, 30, 8);
+    upgrade.AssignValues({.TimeToNextUpgrade = 30, .CostToNextUpgrade = 8});
     EXPECT_EQ(upgrade.CooldownUpgrade, 25);
 }
 

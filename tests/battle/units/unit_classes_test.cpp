@@ -187,6 +187,19 @@ TEST_F(UnitClasses, AProjectileDoesNotWakeItsDeadThrower) {
     EXPECT_EQ(priest.State, SOLDIER_STATE::DEATH);
 }
 
+// Its clock would stand still for ever if only the frenzy started it.
+TEST_F(UnitClasses, ASpearmanWithASingleSpearThrowsAgainAndAgain) {
+    Fight fight;
+    Ser_Soldier design = designOf(SPEARMAN);
+    design.NumberShoots = 1;
+    const ServerSoldier& unit = fight.add(fight.home, design, {0, 0.5f});
+    ServerSoldier& enemy = fight.addVictim({0.5f, 0.5f});
+    EXPECT_TRUE(fight.story(5).ends_with("A59 rest A59 rest A59 rest"));
+    enemy.SetDeath();
+    fight.run(2);
+    EXPECT_NE(unit.GetEnemyTarget(), &enemy);
+}
+
 TEST_F(UnitClasses, SummonersStandStillWhileTheyCall) {
     struct {
         SOLDIER_CLASS summoner;

@@ -1,0 +1,36 @@
+#include "design/LocalizationManager.h"
+
+#include "design/DesignHelper.h"
+#include "engine/ComponentTable.h"
+#include "engine/TextControl.h"
+
+void LocalizationManager::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, true, true);
+}
+
+void LocalizationManager::SetLanguage(LANGUAGE language) {
+    CurrentLanguage = language;
+    isLanguageSet_ = true;
+}
+
+std::string_view LocalizationManager::GetLocalizationText(std::string_view textID) const {
+    return isLanguageSet_ ? DesignHelper::GetDesignText(textID) : std::string_view();
+}
+
+void LocalizationManager::LocalizeGameTexts() {
+    for (LocalizationTextController* text : world().findAll<LocalizationTextController>())
+        text->RefreshLocalizationText();
+}
+
+void LocalizationTextController::RefreshLocalizationText() {
+    auto* control = object().component<engine::TextControl>();
+    if (!control) return;
+    if (TextID.empty()) TextID = control->text();
+    if (!LocalizationManager::Instance) return;
+    std::string_view text = LocalizationManager::Instance->GetLocalizationText(TextID);
+    if (!text.empty()) control->setText(std::string(text));
+}
+
+COMPONENT(LocalizationManager) {}
+COMPONENT(LocalizationTextController) { TAKES(TextID); }

@@ -1,0 +1,30 @@
+#pragma once
+// Replaces what stands in the texts of a screen by the interface text table. Until a language is set, every text keeps
+// what its layout says. The table holds one language, which serves for all.
+#include <string>
+#include <string_view>
+
+#include "foundation/Enumerations.h"
+#include "foundation/VornGameObject.h"
+
+class LocalizationManager : public VornGameObject {
+public:
+    static inline engine::Singleton<LocalizationManager> Instance;
+    void created() override;
+
+    LANGUAGE CurrentLanguage = LANGUAGE::ENGLISH;
+    void SetLanguage(LANGUAGE language);
+    std::string_view GetLocalizationText(std::string_view textID) const;  // empty when there is none
+    void LocalizeGameTexts();                                             // all that can be seen
+
+private:
+    bool isLanguageSet_ = false;
+};
+
+// Stands beside a text.
+class LocalizationTextController : public engine::Component {
+public:
+    std::string TextID;  // empty: what the text says at first is its id
+    void started() override { RefreshLocalizationText(); }
+    void RefreshLocalizationText();
+};

@@ -1,0 +1,16 @@
+#pragma once
+// Which stickers there are, and which the player used last.
+#include <vector>
+
+#include "engine/Sprite.h"
+#include "foundation/Sticker.h"
+
+namespace StickerHelper {
+
+// Of a set, in the order in which they are offered; for USED_STICKERS those the player sent last, oldest first.
+std::vector<Sticker> GetStickers(STICKER_SET setID);
+const engine::Sprite* GetAvatarStickerSprite(const Sticker& sticker);           // its small picture, or null
+const engine::Sprite* GetDefaultAvatarStickerSprite(STICKER_SET stickerSetID);  // that on the cover of a set
+void AddStickerToHistories(const Sticker& sticker);  // the profile's next save takes it along
+
+}  // namespace StickerHelper

@@ -1,0 +1,68 @@
+#include "foundation/PoolingSystem.h"
+
+#include <algorithm>
+
+#include "engine/ComponentTable.h"
+#include "engine/Text.h"
+
+void PoolingSystem::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, false, false);
+}
+
+PoolingSystem::Kind& PoolingSystem::kind(std::string_view nameID) {
+    auto found = kinds_.find(nameID);
+    if (found != kinds_.end()) return found->second;
+    Kind& kind = kinds_[std::string(nameID)];
+    kind.prefab = engine::load<engine::Template>(engine::join("Prefabs/Pool/", nameID));
+    return kind;
+}
+
+PoolingSystem::Copy& PoolingSystem::makeCopy(Kind& kind, std::string_view nameID) {
+    engine::SceneObject& object = kind.prefab->spawn(&this->object());
+    object.setActive(false);
+    object.setName(std::string(nameID));
+    return kind.copies.emplace_back(Copy{object});
+}
+
+void PoolingSystem::GeneratePooledItems(std::span<const std::string> nameIDs) {
+    for (const std::string& nameID : nameIDs)
+        if (Kind& wanted = kind(nameID); wanted.prefab)
+            while (wanted.copies.size() < kCopies) makeCopy(wanted, nameID);
+}
+
+engine::SceneObject* PoolingSystem::GetPooledItem(std::string_view nameID) {
+    Kind& wanted = kind(nameID);
+    if (!wanted.prefab) return nullptr;
+    auto copy =
+        std::find_if(wanted.copies.begin(), wanted.copies.end(), [](const Copy& c) { return c.isFree && c.object; });
+    Copy& taken = copy == wanted.copies.end() ? makeCopy(wanted, nameID) : *copy;
+    taken.isFree = false;
+    return taken.object.get();
+}
+
+const engine::Template* PoolingSystem::GetReferencePrefabPooledItem(std::string_view nameID) {
+    return kind(nameID).prefab;
+}
+
+void PoolingSystem::DestroyAPS(engine::SceneObject& object) {
+    if (!Instance || !Instance->takeBack(object)) object.destroy();
+}
+
+bool PoolingSystem::takeBack(engine::SceneObject& object) {
+    auto found = kinds_.find(object.name());
+    if (found == kinds_.end()) return false;
+    for (Copy& copy : found->second.copies) {
+        if (copy.object != &object) continue;
+        if (copy.isFree) return true;  // given back twice
+        object.setParent(&this->object(), engine::Keep::WORLD);
+        object.setPosition({0, 1000, 0});  // out of sight until it has its new place
+        object.setActive(false);
+        object.retire();
+        copy = {object};
+        return true;
+    }
+    return false;
+}
+
+COMPONENT(PoolingSystem) {}

@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+
+#include "design/DesignHelper.h"
+#include "design/Device.h"
+#include "design/LocalizationManager.h"
+#include "design/StickerHelper.h"
+#include "engine/Log.h"
+#include "engine/TextControl.h"
+
+TEST(StickerHistory, HoldsTheLastSixOnce) {
+    engine::log::Capture log;
+    Device device;
+    for (const Sticker& sticker : StickerHelper::GetStickers(STICKER_SET::AXE))
+        StickerHelper::AddStickerToHistories(sticker);
+    StickerHelper::AddStickerToHistories({STICKER_SET::AXE, "angry"});  // the oldest becomes the newest
+    StickerHelper::AddStickerToHistories({STICKER_SET::USED_STICKERS, "angry"});
+    StickerHelper::AddStickerToHistories({STICKER_SET::GUNNER, "angry"});
+    std::vector<std::string> names;
+    for (const Sticker& sticker : StickerHelper::GetStickers(STICKER_SET::USED_STICKERS))
+        names.push_back(sticker.AnimNameID);
+    EXPECT_EQ(names, (std::vector<std::string>{"happy", "cry", "surprise", "taunt", "angry", "angry"}));
+}
+
+TEST(Localization, ReplacesTextsOnceALanguageIsSet) {
+    engine::World world;
+    engine::World::Use use(world);
+    auto& manager = world.create("Localization").add<LocalizationManager>();
+    auto text = [&](const char* content) -> engine::TextControl& {
+        engine::SceneObject& object = world.create("text");
+        auto& control = object.add<engine::TextControl>();
+        control.setText(content);
+        object.add<LocalizationTextController>();
+        return control;
+    };
+    auto &known = text("golden avatar"), &unknown = text("Hello");
+    world.step();
+    manager.LocalizeGameTexts();
+    EXPECT_EQ(known.text(), "golden avatar");
+    manager.SetLanguage(LANGUAGE::GERMANY);
+    manager.LocalizeGameTexts();
+    manager.LocalizeGameTexts();
+    EXPECT_EQ(known.text(), DesignHelper::GetDesignText("golden avatar"));
+    EXPECT_NE(known.text(), "golden avatar");
+    EXPECT_EQ(unknown.text(), "Hello");
+}
