@@ -4,6 +4,7 @@
 
 #include "engine/Camera.h"
 #include "engine/DebugLines.h"
+#include "engine/Glyphs.h"
 #include "engine/SceneObject.h"
 #include "engine/World.h"
 
@@ -36,6 +37,7 @@ void paintWorld(World& world, DrawList& list) {
     World::Use use(world);
     const Screen& display = screen();
     list.clear(display.visible());
+    glyphs::trim();
 
     std::vector<Entry> entries;
     for (const SceneObject* root : world.roots()) collect(*root, entries);

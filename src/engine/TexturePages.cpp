@@ -52,7 +52,7 @@ bool PagePacker::place(int width, int height, int& x, int& y) {
 }
 
 PageId TexturePages::pack(std::span<Sprite* const> sprites, int side) {
-    constexpr int kGap = 2;  // clear pixels around each picture, so that neighbours never shine through
+    constexpr int kGap = 4;  // clear pixels around each picture, so that neighbours never shine through
     struct Job {
         Sprite* sprite;
         const TexturePage* from;

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <random>
 
+#include "engine/Browser.h"
 #include "engine/Drawable.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
@@ -50,6 +51,7 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     engine::World world(made);
     engine::World::Use use(world);
     fitScreen();
+    if (isLive) world.part<engine::Browser>().opener = [](const std::string& address) { SDL_OpenURL(address.c_str()); };
     begin(world);
 
     if (!options_.shot.empty()) return savePicture(world);

@@ -103,6 +103,11 @@ bool Renderer::start() {
     for (const char* byProcessor : {"llvmpipe", "softpipe", "SwiftShader"})
         if (card.find(byProcessor) != card.npos) readsManyPages_ = false;
 
+    // What an earlier context took of the pages went with it.
+    for (int i = 0; i < engine::texturePages().end(); ++i)
+        if (auto* page = engine::texturePages().find(static_cast<engine::PageId>(i)))
+            page->markChanged(0, page->height);
+
     glGenVertexArrays(1, &layout_);
     glBindVertexArray(layout_);
     glGenBuffers(1, &vertices_);

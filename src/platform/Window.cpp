@@ -6,7 +6,7 @@
 namespace platform {
 
 bool Window::open(const std::string& title, int width, int height, bool hidden, std::string& problem) {
-    if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (hidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     auto failed = [&] {
         problem = SDL_GetError();
         return false;

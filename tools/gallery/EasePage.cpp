@@ -24,7 +24,7 @@ void buildEases(World& world) {
         }
     });
     // The dots are real tweens of real objects; one world unit is 100 pixels around the middle of the screen.
-    auto onField = [](Vec2 screen) { return (screen - kMiddle) / kPixelsPerUnit; };
+    auto onField = [](Vec2 place) { return (place - screen().size() / 2) / kPixelsPerUnit; };
     for (int i = 0; i < enumCount<Ease>; ++i) {
         SceneObject& dot = world.create("dot");
         Vec2 from = onField(cornerOf(i) + Vec2{20, 16}), to = onField(cornerOf(i) + Vec2{kWide - 20, 16});

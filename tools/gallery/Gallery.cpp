@@ -58,7 +58,7 @@ void buildPage(World& world, const std::string& name) {
         return world.loadScene(pages()[0].name);
     }
     const Page& page = pages()[number];
-    world.create("camera").add<Camera>();
+    world.create("camera").add<Camera>().orthographicSize = screen().height / 2 / kPixelsPerUnit;
     paint(world, [](DrawList& list, float) {
         Rect all = list.visible();
         Color top = Color::rgb(0x8a6bb0), low = Color::rgb(0x4a3560);
@@ -79,11 +79,14 @@ void buildPage(World& world, const std::string& name) {
 
 void well(DrawList& list, Rect area) { list.rectangle(area, {}, kNight.withAlpha(0.45f)); }
 
+Rect pageArea() { return Rect::around({kScreenWidth / 2, screen().height / 2 - 5}, {1280, 590}); }
+
 Rect cell(int number, int columns, int rows) {
-    constexpr float kEdge = 27, kGap = 12;
-    Vec2 step{(kWidth - 2 * kEdge + kGap) / static_cast<float>(columns), (kTop - kBottom) / static_cast<float>(rows)};
-    Vec2 corner{kEdge + static_cast<float>(number % columns) * step.x,
-                kTop - static_cast<float>(number / columns + 1) * step.y + kGap};
+    constexpr float kGap = 12;
+    Rect page = pageArea();
+    Vec2 step{(page.size().x + kGap) / static_cast<float>(columns), (page.size().y + kGap) / static_cast<float>(rows)};
+    Vec2 corner{page.min.x + static_cast<float>(number % columns) * step.x,
+                page.max.y + kGap - static_cast<float>(number / columns + 1) * step.y};
     return {corner, corner + step - Vec2{kGap, kGap}};
 }
 

@@ -13,16 +13,16 @@
 namespace gallery {
 
 struct Page {
-    const char* name;                     // for --page
-    const char* title;                    // what there is to see
-    void (*build)(engine::World& world);  // has the screen between y = kBottom and kTop
+    const char* name;   // for --page
+    const char* title;  // what there is to see
+    void (*build)(engine::World& world);
 };
 const std::vector<Page>& pages();
 // A page is a scene of its name: world.setSceneBuilder(buildPage).
 void buildPage(engine::World& world, const std::string& name);
 
-inline constexpr float kBottom = 70, kTop = 670, kWidth = engine::kScreenWidth;
-inline constexpr engine::Vec2 kMiddle{kWidth / 2, engine::kLeastScreenHeight / 2};  // shows the origin of the world
+// The part of the screen that belongs to the page, in the middle on tall ones.
+engine::Rect pageArea();
 
 inline const engine::Color kCream = engine::Color::rgb(0xfffdf4), kGold = engine::Color::rgb(0xffe27a),
                            kNight = engine::Color::rgb(0x2b1a2e), kPlum = engine::Color::rgb(0x4a3560),
@@ -32,7 +32,7 @@ inline const engine::Color kCream = engine::Color::rgb(0xfffdf4), kGold = engine
 void paint(engine::World& world, std::function<void(engine::DrawList&, float)> draw);
 void write(engine::DrawList& list, const std::string& text, engine::Vec2 middle, engine::TextStyle style = {});
 void well(engine::DrawList& list, engine::Rect area);  // a dark field to show something on
-engine::Rect cell(int number, int columns, int rows);  // of a page that is cut into equal fields, row by row
+engine::Rect cell(int number, int columns, int rows);  // of the page area cut into equal fields, row by row
 
 void buildEases(engine::World&);
 void buildTexts(engine::World&);

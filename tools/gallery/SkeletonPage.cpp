@@ -62,7 +62,7 @@ void buildSkeletons(World& world) {
         if (!data) continue;
         SceneObject& object = world.create(figure.set);
         Rect field = cell(static_cast<int>(players.size()), 3, 2);
-        object.setPosition((Vec2{field.center().x + 50, field.min.y + 50} - kMiddle) / kPixelsPerUnit);
+        object.setPosition((Vec2{field.center().x + 50, field.min.y + 50} - screen().size() / 2) / kPixelsPerUnit);
         object.setLocalScale(1.6f);
         players.push_back(&object.add<Player>(object.add<Skeleton>(data, look)));
     }

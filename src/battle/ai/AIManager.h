@@ -29,7 +29,6 @@ class AIManager : public VornGameObject, public IComputerOpponent {
 public:
     static inline engine::Singleton<AIManager> Instance;
     static inline const std::string ClientID = "10";
-
     static inline engine::WorldValue<TrophiesRange> BotTrophiesRange;
 
     void created() override;
@@ -59,6 +58,5 @@ private:
 
     GameManagerController* battle_ = nullptr;
     std::map<std::pair<SOLDIER_CLASS, int>, Ser_Soldier> designs_;  // by class and level
-    std::string name_;
     bool _CanUpdate = false;
 };

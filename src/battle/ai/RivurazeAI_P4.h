@@ -27,8 +27,7 @@ public:
     // The first unit of the player's that is worth an answer: a strong attacker that it already answers on the field,
     // then an ordinary one, then any. Empty when there is none.
     virtual CharacterSoldierKind FindEnemySoldierToCounter();
-    int GetLowestEnergyUnitIndex() const;  // -1 when no slot can be played
-    int GetLowestEnergyMeleeUnitIndex() const;
+    int GetLowestEnergyMeleeUnitIndex() const;  // any other without a melee card; -1 when no slot can be played
 
     // ---- places ----
     engine::Vec2 GetSoldierPosition(const CharacterSoldierKind& card) override;
@@ -62,8 +61,8 @@ private:
     void HandleUpgrade(float updateTime);
 
     bool isPlayable(int index) const;
-    int drawCard(AI_SOLDIER_BATTLE_TYPE role);  // NONE: any; -1 when there is none
-    int cheapestCard(float longestRange) const;
+    int drawCard(AI_SOLDIER_BATTLE_TYPE role);   // NONE: any; -1 when there is none
+    int cheapestCard(float longestRange) const;  // -1 when there is none
 
     const ServerSoldier* outermost(const UnitFilter& filter, bool isLeftmost, bool isMelee = false) const;
     std::optional<engine::Vec2> middleOfGroup(bool isMelee) const;

@@ -60,12 +60,10 @@ int RivurazeAI_P4::cheapestCard(float longestRange) const {
     return cheapest;
 }
 
-int RivurazeAI_P4::GetLowestEnergyUnitIndex() const { return cheapestCard(std::numeric_limits<float>::max()); }
-
 int RivurazeAI_P4::GetLowestEnergyMeleeUnitIndex() const {
     constexpr float kMeleeReach = 0.2f;
     const int melee = cheapestCard(kMeleeReach);
-    return melee >= 0 ? melee : GetLowestEnergyUnitIndex();
+    return melee >= 0 ? melee : cheapestCard(std::numeric_limits<float>::max());
 }
 
 // ---- answers to the player's units ----

@@ -117,6 +117,7 @@ TEST(TutorialOpponent, DeploysOnceWhenAskedAndOnItsOwnAfterTheLessons) {
     Lessons lessons;
     BotBattle<RivurazeAI_Tut> run(1, GAME_MODE::TUTORIAL);
     run.battle->Tutorial_GC = &lessons;
+    EXPECT_EQ(run.world.find("FFAI"), &run.ai->object());  // where the tutorial looks for it
     ASSERT_TRUE(run.untilFight());
     const auto lastPlace = [&] { return run.bot().TeamSoldiers.back()->Position.xy(); };
     const int archers = run.bot().TeamCount;

@@ -1,0 +1,57 @@
+#include "platform/Application.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Input.h"
+#include "engine/Text.h"
+
+using namespace engine;
+
+namespace {
+// Minimises the window, comes back, touches the screen and closes the window; each step waits for the last one's echo.
+class Visitor : public Component {
+public:
+    std::string* diary = nullptr;
+
+    void started() override { push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED); }
+    void paused(bool away) override {
+        *diary += away ? "away " : "back ";
+        if (away) return push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED);
+        SDL_Event touch{};
+        touch.type = SDL_MOUSEBUTTONDOWN;
+        touch.button.button = SDL_BUTTON_LEFT;
+        touch.button.x = 200;
+        touch.button.y = 30;
+        SDL_PushEvent(&touch);
+    }
+    void update(float) override {
+        Input& input = world().system<Input>();
+        if (!input.pointerWentDown()) return;
+        *diary += join("touch ", input.pointerPosition().x, " ", input.pointerPosition().y);
+        push(SDL_QUIT, 0);
+    }
+
+private:
+    static void push(Uint32 type, Uint8 what) {
+        SDL_Event event{};
+        event.type = type;
+        event.window.event = what;
+        SDL_PushEvent(&event);
+    }
+};
+
+TEST(Application, pausesWhileMinimisedAndHandsOnTouches) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    files::TemporaryFolder folder;
+    std::string data = folder.path().string();
+    std::vector<std::string> words{"test", "--size", "667x375", "--data", data, "--at", "20"};
+    std::vector<char*> argv;
+    for (std::string& word : words) argv.push_back(word.data());
+    platform::Application app("test", static_cast<int>(argv.size()), argv.data());
+
+    std::string diary;
+    EXPECT_EQ(app.run([&](World& world) { world.create("visitor").add<Visitor>().diary = &diary; }), 0);
+    EXPECT_EQ(diary, "away back touch 400 690");
+    unsetenv("SDL_VIDEODRIVER");
+}
+}  // namespace
