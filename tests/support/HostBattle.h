@@ -3,9 +3,9 @@
 // the views is kept as text.
 //
 //   HostBattle battle;
-//   auto& unit = battle.add("1", {.Hp = 50}, {0, 0.5f});
+//   ServerSoldier& unit = battle.add(battle.home, plainUnit(), {0, 0.5f});
 //   battle.run(1);
-//   EXPECT_EQ(battle.told(), "...");
+//   EXPECT_EQ(battle.told({20}), "20 1 2 0");
 #include <string>
 #include <vector>
 
