@@ -1,0 +1,50 @@
+#pragma once
+// Everything that flies from a shooter to its target. The host has decided the hit long before: a shot is only seen.
+//
+// Its template is a picture with this class; a particle system "Trail" below it goes along, one called "Impact" plays
+// where it lands. How a kind flies stands in its row in FlyingShot.cpp. Shots are pooled, and gone when nothing of them
+// can be seen any more.
+#include <string_view>
+
+#include "battle/core/BattleInterfaces.h"
+#include "engine/NamedEnum.h"
+#include "engine/Particles.h"
+#include "engine/SpriteRenderer.h"
+#include "foundation/VornGameObject.h"
+
+NAMED_ENUM(SHOT_KIND, ARROW, BALLOON_BOMB, DRUID_MAGIC, PRIEST_MAGIC, SHAMAN_MAGIC, FIRE_ARROW, HUNTRESS_ARROW, HARPOON,
+           WIND_CUTTER, DRAGON_FIRE, CANNON_BALL)
+
+struct ShotKind;
+
+class FlyingShot : public VornGameObject, public IFreeGameObject {
+public:
+    struct Flight {
+        engine::Vec3 From, To;  // in the world
+        float Time = 0;         // seconds
+        bool IsArc = false;
+        bool IsHidden = false;  // too short to be seen: only trail and impact show
+        int Direction = 1;      // -1: thrown to the left
+    };
+    // Takes one from the pool ("Arrow", "HuntressArrow_BLUE") and lets it fly. Nothing when there is no such kind.
+    static FlyingShot* launch(std::string_view poolName, const Flight& flight);
+
+    void Fire(const Flight& flight);
+    void IUpdate(float updateTime) override;
+    void IDestroy(float delay) override;
+    bool CanDestroy() const override;
+
+    SHOT_KIND Kind = SHOT_KIND::ARROW;
+    engine::ParticleSystem *Trail = nullptr, *Impact = nullptr;
+
+private:
+    const ShotKind& kind() const;
+    void place(float t);
+    void land();
+
+    Flight flight_;
+    engine::Vec3 from_, to_;  // with the depth in which this kind flies
+    float age_ = 0, height_ = 0;
+    bool hasLanded_ = false;
+    engine::SpriteRenderer* picture_ = nullptr;
+};
