@@ -131,7 +131,7 @@ void ClientTeamSoldier::SetDeployState() {
         soldier->SetDeployState();
         setAlpha(*soldier, isSummoned ? 0 : 0.65f);
     }
-    if (KingdomManagerClient* client = KingdomManagerClient::Instance.get())
+    if (KingdomManagerClient* client = KingdomManagerClient::current())
         if (ClientKingdom* kingdom = client->GetKingdom(ClientID))
             if (ClientQueen* queen = kingdom->GetMainCastle()->Queen) queen->PlayOrderAnimation();
     if (TeamRace == SOLDIER_RACE::TITAN) return SetMarchingState();
@@ -275,7 +275,7 @@ Vec2 ClientTeamSoldier::GetSoldierMeshRendererSize() const {
 float ClientTeamSoldier::GetTeamSpeed() const { return Soldiers.empty() ? 0 : Soldiers[0]->GetSpeed(); }
 
 std::string ClientTeamSoldier::GetTeamName() const {
-    return std::string(DesignHelper::GetDesignLanguageSoldierName(unitClass(TeamBestJob).NameTxtID));
+    return std::string(DesignHelper::GetDesignText(unitClass(TeamBestJob).NameTxtID));
 }
 
 COMPONENT(ClientTeamSoldier) {}

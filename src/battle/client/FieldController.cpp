@@ -56,7 +56,7 @@ void FieldController::Initialize() {
 }
 
 void FieldController::UpdateController(float updateTime) {
-    const KingdomManagerClient* client = KingdomManagerClient::Instance.get();
+    const KingdomManagerClient* client = KingdomManagerClient::current();
     if (client && client->HomeKingdom() && client->EnemyKingdom())
         line_->update(lineSide(*client->HomeKingdom()), lineSide(*client->EnemyKingdom()), updateTime);
     if (background_) background_->UpdateBackgroundController(updateTime);
@@ -69,7 +69,7 @@ std::optional<Vec2> FieldController::CheckDeployInField(const ClientTeamSoldier&
 }
 
 const engine::CircleArea* FieldController::CheckDeployOnCastle(const ClientTeamSoldier& team) const {
-    const KingdomManagerClient* client = KingdomManagerClient::Instance.get();
+    const KingdomManagerClient* client = KingdomManagerClient::current();
     if (!client || team.TeamType == SOLDIER_TYPE::AIR) return nullptr;
     for (const ClientSoldier* soldier : team.Soldiers)
         for (const ClientKingdom* kingdom : {client->HomeKingdom(), client->EnemyKingdom()})

@@ -18,7 +18,7 @@ class ClientSoldier;
 
 class KingdomManagerClient : public VornGameObject, public IBattleClient {
 public:
-    static inline engine::Singleton<KingdomManagerClient> Instance;  // null in a battle without views
+    static KingdomManagerClient* current() { return Instance; }  // null in a battle without views
 
     void created() override;
     void Initialize() override {}
@@ -38,6 +38,8 @@ public:
     bool IsPrepared = false;  // both sides stand on the field: the loading screen may go
 
 private:
+    static inline engine::Singleton<KingdomManagerClient> Instance;
+
     void join(const std::string& clientID);
     void fillScreen(const BattleSide& side);
     void fillPool();
