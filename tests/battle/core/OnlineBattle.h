@@ -8,7 +8,7 @@
 #include "foundation/UnitClass.h"
 
 // Remembers how the battle was broken off.
-struct TestScreen : IBattleScreen {
+struct TestScreen : IBattleScreenBase {
     void Initialize() override {}
     void ShowDisconnected(bool isWin, std::function<void()>) override { wonByDisconnection = isWin; }
     void ShowEnemySticker(const Sticker& sticker) override { enemySticker = sticker; }
