@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/client/ClientCannon.h"
-#include "battle/client/ClientCastle.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientQueen.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -66,7 +66,10 @@ void ClientKingdom::createPillar(int pillarID) {
     }
     ClientPillar* pillar =
         spawn<ClientPillar>(IsHome() ? design.pathToLoadBluePrefab : design.pathToLoadRedPrefab, &object());
-    if (pillar) pillar->Initialize(design, KingdomLayerMaskID);
+    if (pillar) {
+        pillar->Initialize(design, KingdomLayerMaskID);
+        pillar->RefreshSpinePillar();
+    }
     Pillars[static_cast<std::size_t>(pillarID)] = pillar;
 }
 
@@ -143,7 +146,7 @@ void ClientKingdom::StartBattle() {
 
 void ClientKingdom::Victory() {
     for (ClientTeamSoldier* team : Army) team->State == TEAM_STATE::DEPLOY ? team->HideTeamInTheEnd() : team->Victory();
-    if (GetMainCastle() && GetMainCastle()->Queen) GetMainCastle()->Queen->PlayWinAnimation();
+    if (GetMainCastle() && GetMainCastle()->Queen) GetMainCastle()->Queen->PlayWinAnimation(true);
 }
 
 void ClientKingdom::Lose() {

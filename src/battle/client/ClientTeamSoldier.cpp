@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/client/ClientCastle.h"
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientQueen.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/DeployClockController.h"
+#include "battle/client/HealthDisplay.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/PoolingSystemHelper.h"
 #include "battle/core/GameManagerController.h"
@@ -148,7 +149,7 @@ void ClientTeamSoldier::SetDeployState() {
 
 Vec3 ClientTeamSoldier::clockPlace() const {
     Vec3 here = object().position();
-    float height = Soldiers.empty() ? 0 : unitClass(TeamBestJob).BarY;
+    float height = Soldiers.empty() ? 0 : Soldiers[0]->HealthDisplayController->object().localPosition().y;
     return {here.x, here.y + height + (Soldiers.size() > 1 ? 0.3f : 0.15f), kClockZ};
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/client/ClientCastle.h"
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/KingdomManagerClient.h"

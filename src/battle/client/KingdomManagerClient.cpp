@@ -16,6 +16,7 @@
 #include "engine/Log.h"
 #include "engine/Template.h"
 #include "foundation/GameSettings.h"
+#include "foundation/VornUtil.h"
 
 static GameManagerController& theBattle() { return *GameManagerController::Instance; }
 
@@ -97,12 +98,12 @@ void KingdomManagerClient::fillScreen(const BattleSide& side) {
 }
 
 void KingdomManagerClient::fillPool() {
-    std::vector<std::string> names;
-    for (const ClientKingdom* kingdom : {home_, enemy_}) {
-        std::vector<SOLDIER_CLASS> classes{TitanSpawnController::GetTitanSoldierClass(kingdom->MiniMap())};
-        for (const CharacterSoldierKind& card : kingdom->side().Deck) classes.push_back(card.SoldierClass);
-        PoolingSystemHelper::addNames(classes, kingdom->IsHome(), names);
-    }
+    auto classesOf = [](const BattleSide& side) {
+        std::vector<SOLDIER_CLASS> classes{TitanSpawnController::GetTitanSoldierClass(side.MiniMap)};
+        for (const CharacterSoldierKind& card : side.Deck) classes.push_back(card.SoldierClass);
+        return classes;
+    };
+    PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
 }
 
 // ---- start ----
@@ -144,7 +145,7 @@ void KingdomManagerClient::showTitanTimes() {
     const GameManagerController& battle = theBattle();
     const TitanSpawnController& titans = *battle.TitanSpawner_GC;
     IBattleScreen& screen = IBattleScreen::current();
-    if (titans.hasStarted()) screen.UpdateNexTitanTime(TimeMananger{false, titans.secondsToNextTitan()}.GetFullTime());
+    if (titans.hasStarted()) screen.UpdateNexTitanTime(VornUtil::GetClockText(titans.secondsToNextTitan()));
     if (battle.IsIntoReplayMode() || battle.Tutorial_GC) return;
     const float untilFirst = titans.TitanBeginTime - battle.Pace.BattleTimeManager.BattleTime;
     const bool isWarning = untilFirst > 0 && untilFirst <= kWarning;
