@@ -4,7 +4,7 @@
 
 #include "foundation/Enumerations.h"
 
-enum class ATTACK_RULE { RANDOM, SECOND, OWN };
+enum class ATTACK_RULE { RANDOM, FIRST, SECOND, FLYER_FIRST, RUN_FIRST, RUN_SECOND, OWN };
 
 struct UnitClass {
     SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
@@ -17,6 +17,8 @@ struct UnitClass {
 
     std::string_view SkeletonFolder, SkeletonFile, CardSprite, Sound, Rig, Drawing;
     float GlowScaleX = 0, GlowScaleY = 0, GlowOffsetY = 0;
+    float BarY = 0, Bulk = 0;
+    std::string_view Death;
     ATTACK_RULE Attack = ATTACK_RULE::RANDOM;
 
     bool isCard() const { return !CardSprite.empty(); }
