@@ -1,12 +1,12 @@
 #include "Gallery.h"
-#include "engine/Resources.h"
+#include "engine/Template.h"
 #include "platform/Application.h"
 
 int main(int argc, char** argv) {
     platform::Application app("Gallery", argc, argv, {"--page"});
     return app.run([&](engine::World& world) {
+        engine::useSceneFiles(world);
         world.setSceneBuilder(gallery::buildPage);
-        world.setReleaseUnused([](engine::World& w) { w.part<engine::Resources>().releaseUnused(); });
         auto page = app.options().own.find("--page");
         world.loadScene(page == app.options().own.end() ? gallery::pages()[0].name : page->second);
     });

@@ -37,10 +37,10 @@ public:
     virtual void UpdateController(float updateTime) = 0;
 };
 
-// The screen over the battlefield, and the way out of a battle.
-class IBattleScreen {
+// What the core needs of the screen over the battlefield (battle/client/IBattleScreen.h has the rest), and the way out.
+class IBattleScreenBase {
 public:
-    virtual ~IBattleScreen() = default;
+    virtual ~IBattleScreenBase() = default;
     virtual void Initialize() = 0;
     // One of the players was disconnected: a dialog says so and calls back when it is left.
     virtual void ShowDisconnected(bool isWin, std::function<void()> onOK) = 0;

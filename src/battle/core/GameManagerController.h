@@ -60,7 +60,7 @@ public:
     BattlePace Pace{*this};
     IComputerOpponent* Opponent_GC = nullptr;  // null when two players meet
 
-    IBattleScreen* Screen_GC = nullptr;
+    IBattleScreenBase* Screen_GC = nullptr;
     IBattleClient* Client_GC = nullptr;
     IBattleTutorial* Tutorial_GC = nullptr;
     IBattleController* Spawner_GC = nullptr;

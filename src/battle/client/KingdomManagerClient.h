@@ -1,0 +1,44 @@
+#pragma once
+// The view side of a battle: both kingdoms, and everything that the host's commands do to them.
+//
+// The device that does not host shows the field mirrored, so that its own side stands on the left too. This object
+// carries the mirror (x scale -1) and nothing but the two kingdoms hangs below it. Places below it are read and written
+// in the world, as the player sees them; x from a host command is multiplied by WorldScale.x first.
+#include <string>
+#include <string_view>
+
+#include "battle/core/BattleInterfaces.h"
+#include "design/Records.h"
+#include "engine/Vec.h"
+#include "foundation/VornGameObject.h"
+
+class ClientKingdom;
+class ClientSoldier;
+class GameManagerController;
+
+class KingdomManagerClient : public VornGameObject, public IBattleClient {
+public:
+    void Initialize() override;
+    void InitializeKingdom() override;
+    void OnExecuteCommands(std::uint32_t frameIndex, const Command& command) override;
+    void UpdateClient(float updateTime) override;
+
+    // That of the current battle; null in one without views.
+    static KingdomManagerClient* current();
+
+    ClientKingdom* HomeKingdom() const { return home_; }    // null before its join
+    ClientKingdom* EnemyKingdom() const { return enemy_; }  // null before its join
+    ClientKingdom* GetKingdom(std::string_view clientID) const;
+    // The nearest unit that does not belong to that side, within the find range of a body of that size.
+    ClientSoldier* GetNearestEnemyTargetForHome(const std::string& clientID, engine::Vec3 position, float boundRange,
+                                                float rangeFind, SoldierTypes attackTypes) const;
+
+    engine::Vec3 WorldScale{1, 1, 1};
+
+private:
+    void join(const std::string& clientID);
+    void startVersus();
+    void endBattle();
+
+    ClientKingdom *home_ = nullptr, *enemy_ = nullptr;
+};
