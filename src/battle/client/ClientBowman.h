@@ -19,7 +19,6 @@ public:
 protected:
     void Attack() override;
     void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry) override;
-    void OnDeath() override;
     void InitializeHealthDisplay() override;
     void UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay) override;
 

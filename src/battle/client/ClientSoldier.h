@@ -18,6 +18,7 @@
 #include "design/Records.h"
 #include "engine/Particles.h"
 #include "engine/Skeleton.h"
+#include "engine/Template.h"
 #include "foundation/AnimationNames.h"
 #include "foundation/VornGameObject.h"
 
@@ -104,6 +105,7 @@ public:
     SOLDIER_STATE State = SOLDIER_STATE::STAND;    // as the host last said
     Ser_Soldier Design_Data;
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
+    const engine::Template* HealthDisplayPrefabs = nullptr;
     HealthDisplay* HealthDisplayController = nullptr;
     engine::Ref<engine::SceneObject> AlertGameObject;  // the marker of the battle screen over it
 
@@ -121,13 +123,15 @@ protected:
     virtual void Injure();
     virtual void InitializeHealthDisplay();
     virtual void UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay);
-    virtual engine::Vec3 GetRopeLocalPosition() const;
     virtual void Reset();
 
-    const UnitClass& row() const;  // of its class
+    const UnitClass& row() const;       // of its class
+    ClientSoldier* targetUnit() const;  // null: a building, or nobody
     void faceTarget();
     void face(float directionX);
-    void InjureAnimation();  // flashes
+    void InjureAnimation();          // flashes
+    bool hasCharge() const;          // has run far enough for a stronger blow
+    engine::Vec2 bodyPlace() const;  // from its foot to the middle of what can be seen of it
     // Where its shots begin: at the bone "launch", or in the middle of a body without one.
     engine::Vec3 launchPlace() const;
 
@@ -150,11 +154,18 @@ private:
     void showSlowDown();
     void showAttackDown();
     void showRope();
+    engine::SceneObject* attach(std::string_view name, engine::Vec3 place);
+    void giveBack(std::string_view name);
     void giveBackEffects();
+    void takeAttackPlace(float updateTime);
     void refreshTimeScale();
     void createWaterFootEffect();
     void UpdateWaterStepFoot();
 
+    static constexpr std::string_view kLevelUpEffect = "LevelUpEffect";
+
+    engine::Vec3 _AttackPlace;
+    float _UntilAttackPlace = 0;  // seconds
     engine::Skeleton* _SkeletonAnimation = nullptr;
     ClientTeamSoldier* _TeamController = nullptr;  // lives as long as the unit belongs to it
     std::vector<BuffEffect> _BuffedList;           // in the order they came; the host ends them

@@ -5,6 +5,7 @@
 // where it lands. How a kind flies stands in its row in FlyingShot.cpp. Shots are pooled, and gone when nothing of them
 // can be seen any more.
 #include <string_view>
+#include <vector>
 
 #include "battle/core/BattleInterfaces.h"
 #include "engine/NamedEnum.h"
@@ -29,6 +30,7 @@ public:
     // Takes one from the pool ("Arrow", "HuntressArrow_BLUE") and lets it fly. Nothing when there is no such kind.
     static FlyingShot* launch(std::string_view poolName, const Flight& flight);
 
+    void created() override;
     void Fire(const Flight& flight);
     void IUpdate(float updateTime) override;
     void IDestroy(float delay) override;
@@ -47,4 +49,5 @@ private:
     float age_ = 0, height_ = 0;
     bool hasLanded_ = false;
     engine::SpriteRenderer* picture_ = nullptr;
+    std::vector<engine::ParticleSystem*> effects_;
 };

@@ -25,7 +25,7 @@ private:
     void fill(float fraction);
     void setOrder(int order);
 
-    engine::Vec2 full_;     // size of the whole fill, in pixels
+    engine::Vec2 full_;        // size of the whole fill, in pixels
     float from_ = 1, to_ = 1;  // of the hit points, while it slides
     float age_ = 0;            // seconds since the last change
     bool isMoving_ = false, isEmpty_ = false;
