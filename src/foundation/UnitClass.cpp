@@ -30,6 +30,8 @@ constexpr auto kUnitClasses = [] {
         u.BarY = barY, u.Bulk = bulk, u.Death = death;                                                         \
         u.Attack = ATTACK_RULE::attack;                                                                        \
     }
+#define SHOT(class, name, isSided, near, far, nearTime, time, farTime, isFarArc) \
+    at(SOLDIER_CLASS::class).Shot = {name, isSided, near, far, nearTime, time, farTime, isFarArc};
 #include "foundation/UnitClasses.def"
     return rows;
 }();

@@ -1,11 +1,8 @@
 #include "battle/client/ClientBowman.h"
 
-#include "battle/client/AimPoint.h"
-#include "battle/client/FlyingShot.h"
 #include "battle/client/HealthDisplay.h"
 #include "engine/ComponentTable.h"
 #include "foundation/BattlePositions.h"
-#include "foundation/ExtensionHelper.h"
 
 using engine::Vec3;
 
@@ -61,13 +58,6 @@ void ClientBowman::Attack() {
             animation = SOLDIER_ANIMATION_NAME::ATTACK_3;
     }
     SetPlayAnimation(animation, false);
-}
-
-void ClientBowman::State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry) {
-    ClientSoldier::State_Event(event, entry);
-    IClientBattleObject* target = _EnemyTarget.get();
-    if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE || !target) return;
-    FlyingShot::launch("Arrow", {.From = launchPlace(), .To = Vec3(aimPoint(*target)), .Time = 0.15f});
 }
 
 COMPONENT(ClientBowman) { EXTENDS(ClientSoldier); }

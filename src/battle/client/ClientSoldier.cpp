@@ -91,7 +91,12 @@ void ClientSoldier::UpdateSoldierFind(float updateTime) {
     if (IClientBattleObject* target = _EnemyTarget.get(); target && !target->IBattleObjectIsDead())
         goal = target->GetTransform().position().xy() + _EnemyOffsetPosition;
     Vec3 next = stepToward(here, goal, _Speed * updateTime);
-    if (distance(next.xy(), here) > 0) face(_DirectionToTarget.x);
+    if (next.xy() != here) {
+        face(_DirectionToTarget.x);
+        SetPlayAnimation(SOLDIER_ANIMATION_NAME::RUN, true);
+    } else if (CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::RUN)) {
+        SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+    }
     object().setPosition({next.x, next.y, object().position().z});
     SetZLayerForSoldier();
 }

@@ -64,8 +64,8 @@ public:
     virtual void StartSkill(engine::Vec3 place);
     virtual void EndSkill(engine::Vec3 /*place*/) {}
     virtual void ActiveTalentSkillAtClient(TALENT_SKILL_ACTIVE_PLACE_ID, TALENT_ID) {}
-    // For archers that shoot volleys and throwers that throw in chains; nobody else does anything.
-    virtual void ShotArrowToTargetPositions(engine::Vec3 /*place*/) {}
+    // For archers that shoot volleys and throwers that throw in chains.
+    void ShotArrowToTargetPositions(engine::Vec3 place);
     virtual void ResetChainsShot() {}
     // The giver's kind and level tell how strong it is; without a giver's id its card has no talents.
     void StartBuffEffect(const std::string& giverClientID, BUFF_EFFECT_TYPE type, SOLDIER_RACE giverRace,
@@ -118,6 +118,9 @@ protected:
     virtual void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry);
     virtual void State_Complete(const engine::SkeletonEntryPtr& entry);
     virtual void State_End(const engine::SkeletonEntryPtr&, bool /*isReplaced*/) {}
+    // What flies to the target when the attack lands; nothing without a target.
+    virtual void Shoot(float durationScale = 1);
+    virtual engine::Vec3 aim(const IClientBattleObject& target) const;
     virtual void OnDeath();
     virtual void SetDeathAnimation();
     virtual void Injure();
@@ -147,6 +150,7 @@ protected:
     bool _IsAttackOnce = false;  // has begun the attack that the host has still to deal
 
 private:
+    void shootAt(engine::Vec3 place, float durationScale, bool isVolley);
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency
     void showLevelUp();

@@ -1,11 +1,14 @@
 // How a unit's view moves, strikes, flashes and falls.
+#include "battle/client/AimPoint.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/DruidMagicRope.h"
+#include "battle/client/FlyingShot.h"
 #include "battle/client/HitFlash.h"
 #include "battle/core/GameManagerController.h"
 #include "engine/Figure.h"
 #include "engine/Resources.h"
 #include "engine/Template.h"
+#include "engine/Text.h"
 #include "foundation/AssetNames.h"
 #include "foundation/AudioController.h"
 #include "foundation/BattlePositions.h"
@@ -16,6 +19,8 @@
 using engine::Vec3;
 
 namespace {
+
+constexpr float kFlyerDepth = -5;  // of shots at flying units
 
 bool isAttack(std::string_view animation) {
     return animation == SOLDIER_ANIMATION_NAME::ATTACK_1 || animation == SOLDIER_ANIMATION_NAME::ATTACK_2 ||
@@ -73,8 +78,39 @@ bool ClientSoldier::hasCharge() const {
 }
 
 void ClientSoldier::State_Event(const std::string& event, const engine::SkeletonEntryPtr&) {
-    if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE && AudioController::Instance)
-        AudioController::Instance->PlaySoldierAtkSound(Race, JobClass);
+    if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
+    if (AudioController::Instance) AudioController::Instance->PlaySoldierAtkSound(Race, JobClass);
+    Shoot();
+}
+
+void ClientSoldier::Shoot(float durationScale) {
+    if (IClientBattleObject* target = _EnemyTarget.get()) shootAt(aim(*target), durationScale, false);
+}
+
+void ClientSoldier::ShotArrowToTargetPositions(Vec3 place) {
+    constexpr float kHigher = 0.35f;
+    if (targetUnit() && targetUnit()->JobClass == SOLDIER_CLASS::BALLOON) place.y += kHigher, place.z = kFlyerDepth;
+    shootAt(place, 1, true);
+}
+
+Vec3 ClientSoldier::aim(const IClientBattleObject& target) const {
+    return {aimPoint(target), targetUnit() && targetUnit()->isFlying() ? kFlyerDepth : 0};
+}
+
+void ClientSoldier::shootAt(Vec3 place, float durationScale, bool isVolley) {
+    const UnitShot& shot = row().Shot;
+    if (shot.Name.empty()) return;
+    constexpr float kTooShort = 0.1f;  // seconds: nobody could see it
+    float way = distance(object().position().xy(), place.xy());
+    bool isNear = way<shot.Near, isFar = way> shot.Far;
+    float time = isNear ? shot.NearTime : isFar ? shot.FarTime : shot.Time;
+    FlyingShot::launch(shot.IsSided ? engine::join(shot.Name, isHome() ? "_BLUE" : "_RED") : shot.Name,
+                       {.From = launchPlace(),
+                        .To = place,
+                        .Time = time * durationScale,
+                        .IsArc = isFar && shot.IsFarArc,
+                        .IsHidden = time <= kTooShort || (isVolley && isNear),
+                        .Direction = object().worldScale().x < 0 ? -1 : 1});
 }
 
 void ClientSoldier::State_Complete(const engine::SkeletonEntryPtr& entry) {

@@ -11,6 +11,10 @@ using engine::Vec3;
 
 void ClientSoldier::SetFindState() {
     showAgain();
+    if (State != SOLDIER_STATE::FIND && State != SOLDIER_STATE::ATTACK) {  // it has no way to go yet
+        _EnemyTarget.reset();
+        _TargetPosition = object().position();
+    }
     State = SOLDIER_STATE::FIND;
     if (!isFlying()) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
 }

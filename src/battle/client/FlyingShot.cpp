@@ -34,65 +34,61 @@ struct ShotKind {
     Size StraightSize, ArcSize;
     engine::Range ArcHeight;     // above the straight line, in world units
     float ArcHeightPerUnit = 0;  // more for a longer way
-    std::string_view LandingSound;
 };
 
 namespace {
 
-constexpr ShotKind::Depth kFront{0, 0, -3}, kOwn{1, 0, 0}, kAims{0, 1, 0};
-constexpr Size kShrinks{1, 0.75f, 0.5f};
+constexpr ShotKind::Depth kBeforeUnits{0, 0, -3}, kBeforeAll{0, 0, -9}, kOwn{1, 0, 0};
+constexpr engine::Range kLow{0.2f, 0.2f};
 
 // By SHOT_KIND.
 constexpr ShotKind kShots[] = {
-    {.From = kFront, .To = kFront, .StraightEase = Ease::OUT_CUBIC, .StraightSize = kShrinks},  // ARROW
-    {.From = kOwn,
-     .To = kFront,
-     .Turning = Turn::SPIN,
-     .SpinSpeed = 500,
-     .LandingSound = AudioClipDefines::EFFECT_BOMB_BALLOON},                                       // BALLOON_BOMB
-    {.From = kOwn, .To = kAims, .StraightEase = Ease::OUT_SINE, .StraightSize = {1, 0.7f, 0.5f}},  // DRUID_MAGIC
-    {.From = kOwn,
-     .To = kAims,
-     .StraightEase = Ease::OUT_SINE,
-     .StraightSize = {1, 0.7f, 0.5f},
-     .LandingSound = AudioClipDefines::EFFECT_WIDESPREAD_DAMAGE_PRIEST},  // PRIEST_MAGIC
-    {.From = kOwn,
-     .To = kAims,
-     .StraightEase = Ease::OUT_SINE,
-     .StraightSize = {1, 0.7f, 0.5f},
-     .LandingSound = AudioClipDefines::EFFECT_DAMAGE_REDUCTION_SHAMAN},  // SHAMAN_MAGIC
+    // BURST
+    {.From = kBeforeAll, .To = kBeforeAll, .Turning = Turn::NONE},
+    // ARROW
+    {.From = kBeforeUnits, .To = kBeforeUnits, .StraightEase = Ease::OUT_CUBIC, .StraightSize = {1, 0.75f, 0.5f}},
+    // HUNTRESS_ARROW
+    {.From = kBeforeUnits,
+     .To = kBeforeUnits,
+     .StraightSize = {1, 0.65f, 0.3f},
+     .ArcSize = {0.3f, 1, 0.3f},
+     .ArcHeight = kLow,
+     .ArcHeightPerUnit = 0.1f},
+    // FIRE_ARROW
     {.From = {1, 1, 0},
      .To = {0, 1, -3},
      .StraightSize = {1, 0.65f, 0.3f},
      .ArcSize = {0.3f, 1, 0.3f},
-     .ArcHeight = {0.5f, 1}},  // FIRE_ARROW
-    {.From = kFront,
-     .To = kFront,
-     .StraightSize = {1, 0.65f, 0.3f},
-     .ArcSize = {0.3f, 1, 0.3f},
-     .ArcHeight = {0.2f, 0.2f},
-     .ArcHeightPerUnit = 0.1f},  // HUNTRESS_ARROW
+     .ArcHeight = {0.5f, 1}},
+    // HARPOON
     {.From = {1, 0, -1},
      .To = {0, 1, -1},
      .StraightSize = {1, 0.94f, 0.5f},
      .ArcSize = {0.75f, 1.05f, 0.175f},
-     .ArcHeight = {0.2f, 0.35f}},  // HARPOON
+     .ArcHeight = {0.2f, 0.35f}},
+    // WIND_CUTTER
     {.From = {0, 1, -0.1f},
      .To = {0, 1, -0.1f},
      .Turning = Turn::SPIN,
      .SpinSpeed = 800,
      .StraightSize = {1, 0.98f, 0.85f},
      .ArcSize = {0.85f, 1.1f, 0.85f},
-     .ArcHeight = {0.15f, 0.25f}},                              // WIND_CUTTER
-    {.From = kOwn, .To = kAims, .StraightSize = {0.6f, 1, 1}},  // DRAGON_FIRE
+     .ArcHeight = {0.15f, 0.25f}},
+    // MAGIC
+    {.From = kBeforeAll, .To = kBeforeAll, .StraightEase = Ease::OUT_SINE, .StraightSize = {1, 0.7f, 0.5f}},
+    // FIRE_BALL
+    {.From = kBeforeAll, .To = kBeforeAll, .StraightSize = {0.6f, 1, 1}},
+    // BOMB
+    {.From = kOwn, .To = kBeforeUnits, .Turning = Turn::SPIN, .SpinSpeed = 500},
+    // CANNON_BALL
     {.From = {0, 0, -4.5f},
      .To = {0, 0, -4.5f},
      .Turning = Turn::SPIN,
      .SpinSpeed = 180,
      .StraightSize = {0.5f, 1, 0.5f},
      .ArcSize = {0.5f, 1, 0.5f},
-     .ArcHeight = {0.2f, 0.2f},
-     .ArcHeightPerUnit = 0.1f},  // CANNON_BALL
+     .ArcHeight = kLow,
+     .ArcHeightPerUnit = 0.1f},
 };
 static_assert(std::size(kShots) == engine::enumCount<SHOT_KIND>);
 
@@ -165,9 +161,10 @@ void FlyingShot::land() {
     hasLanded_ = true;
     if (picture_) picture_->setEnabled(false);
     if (Trail) Trail->stop();
+    object().setLocalScale(1);
+    object().setAngle(0);
     if (Impact) Impact->restart();
-    if (!kind().LandingSound.empty() && AudioController::Instance)
-        AudioController::Instance->PlaySound(kind().LandingSound);
+    if (!Sound.empty() && AudioController::Instance) AudioController::Instance->PlaySound(Sound);
 }
 
 bool FlyingShot::CanDestroy() const {
@@ -177,4 +174,4 @@ bool FlyingShot::CanDestroy() const {
 
 void FlyingShot::IDestroy(float) { PoolingSystem::DestroyAPS(object()); }
 
-COMPONENT(FlyingShot) { TAKES(Kind, Trail, Impact); }
+COMPONENT(FlyingShot) { TAKES(Kind, Sound, Trail, Impact); }
