@@ -3,7 +3,6 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/DruidMagicRope.h"
 #include "battle/client/HealthDisplay.h"
-#include "battle/client/HitFlash.h"
 #include "battle/core/GameManagerController.h"
 #include "battle/core/StepToward.h"
 #include "engine/ComponentTable.h"
@@ -173,7 +172,7 @@ void ClientSoldier::Reset() {
     AlertGameObject.reset();
     _IsStunning = _IsAttackOnce = false;
     _UntilAttackPlace = 0;
-    endFlash(skeleton());
+    skeleton().fillPhase = 0;
     skeleton().timeScale = 1;
     skeleton().setColor({});
     skeleton().clear();

@@ -1,17 +1,5 @@
 #pragma once
 #include "engine/Drawable.h"
-#include "engine/SceneObject.h"
 
-// The flash of a hit: blue on the own side, red on the other. One that is on runs to its end.
-inline void flashHit(engine::Drawable& look, bool isHome) {
-    if (look.fillPhase != 0) return;
-    constexpr float kSeconds = 0.2f, kStrength = 0.5f;  // up, and as long down again
-    constexpr float kFaint = 0.001f;                    // on, though nothing can be seen yet
-    look.fillColor = isHome ? engine::Color{0, 0, 1} : engine::Color{1, 0, 0};
-    look.fillPhase = kFaint;
-    auto show = [&look](float phase) { look.fillPhase = phase; };
-    engine::tween::value(look.object(), kFaint, kStrength, kSeconds, show).thereAndBack().then([&look] {
-        look.fillPhase = 0;
-    });
-}
-inline void endFlash(engine::Drawable& look) { look.fillPhase = 0; }
+// The flash of something that was hit: blue on the own side, red on the enemy's. One that still runs is not begun anew.
+void flashHit(engine::Drawable& look, bool isHome);
