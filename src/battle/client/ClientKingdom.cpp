@@ -146,7 +146,7 @@ void ClientKingdom::StartBattle() {
 
 void ClientKingdom::Victory() {
     for (ClientTeamSoldier* team : Army) team->State == TEAM_STATE::DEPLOY ? team->HideTeamInTheEnd() : team->Victory();
-    if (GetMainCastle() && GetMainCastle()->Queen) GetMainCastle()->Queen->PlayWinAnimation(true);
+    if (ClientQueen* own = Queen()) own->PlayWinAnimation(true);
 }
 
 void ClientKingdom::Lose() {
@@ -210,7 +210,9 @@ ClientSoldier* ClientKingdom::GetSoldierFromKingdom(int teamID, int soldierID) c
     return team ? team->GetSoldierFromTeam(soldierID) : nullptr;
 }
 
-ClientCastle* ClientKingdom::GetMainCastle() const { return dynamic_cast<ClientCastle*>(Pillars[0]); }
+ClientCastle* ClientKingdom::GetMainCastle() const { return static_cast<ClientCastle*>(Pillars[0]); }
+
+ClientQueen* ClientKingdom::Queen() const { return GetMainCastle() ? GetMainCastle()->Queen : nullptr; }
 
 ClientPillar* ClientKingdom::pillar(int pillarID) const {
     return pillarID >= 0 && pillarID < std::ssize(Pillars) ? Pillars[static_cast<std::size_t>(pillarID)] : nullptr;

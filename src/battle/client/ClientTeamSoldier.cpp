@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "battle/client/ClientKingdom.h"
-#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientQueen.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/DeployClockController.h"
@@ -132,9 +131,8 @@ void ClientTeamSoldier::SetDeployState() {
         soldier->SetDeployState();
         setAlpha(*soldier, isSummoned ? 0 : 0.65f);
     }
-    if (KingdomManagerClient* client = KingdomManagerClient::current())
-        if (ClientKingdom* kingdom = client->GetKingdom(ClientID))
-            if (ClientQueen* queen = kingdom->GetMainCastle()->Queen) queen->PlayOrderAnimation();
+    if (ClientQueen* queen = KingdomManagerClient::current()->GetKingdom(ClientID)->Queen())
+        queen->PlayOrderAnimation();
     if (TeamRace == SOLDIER_RACE::TITAN) return SetMarchingState();
     if (isSummoned) return;
 
