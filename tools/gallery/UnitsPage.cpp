@@ -52,7 +52,7 @@ private:
         age_ = 0;
         if (!hero_ || !victim_) return;
         hero_->SetTarget(goal(), goal() - victim_->object().position().xy(), victim_.get());
-        victim_->SetFindState();
+        victim_->SettleDown();
     }
     Ref<ClientSoldier> take(SOLDIER_CLASS soldierClass, const std::string& clientID, Vec2 place) {
         const UnitClass& row = unitClass(soldierClass);

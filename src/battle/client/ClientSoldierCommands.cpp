@@ -75,7 +75,7 @@ void ClientSoldier::SetPositionAndVelocity(Vec3 place, Vec3) {
 void ClientSoldier::SetAttackInjure(int power, SOLDIER_RACE attackerRace, SOLDIER_CLASS attackerClass, int currentHp,
                                     int maxHp) {
     _CurrentHp = currentHp;
-    _MaxHp = maxHp;
+    _MaxHp = std::max(_MaxHp, maxHp);  // titans are stronger than their design
     Injure();
     AchievementManagerController* achievements = AchievementManagerController::Instance;
     if (isHome() || !achievements) return;
