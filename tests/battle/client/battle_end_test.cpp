@@ -2,13 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/client/IBattleScreen.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/NetworkServerController.h"
-#include "battle/units/UnitFactory.h"
+#include "battle/client/ShownBattle.h"
 #include "design/GameDataHelper.h"
-#include "design/PlayerData.h"
-#include "engine/Log.h"
-#include "engine/Template.h"
 
 namespace {
 
@@ -22,51 +17,24 @@ struct ScreenSpy : IBattleScreen {
     BattleBonus last;
 };
 
-// A battle whose commands come from the test.
 class BattleEnd : public testing::Test {
 protected:
-    BattleEnd() {
-        installUnits();
-        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-        player.LoadPlayerData();
-        battle.Screen_GC = &screen;
-        engine::load<engine::Template>("layouts/battle/views")->spawn();
-        world.step();
-        battle.NetworkServer_GC->SetUpHostServerGameManager(NETWORK_ROLE::HOST);
-        for (const std::string& id : {battle.GetClientID(), std::string("10")}) {
-            KingdomJoin join;
-            join.ClientID = id;
-            join.Name = "Player " + id;
-            join.Deck = PLAYER_SCENE_DATA::SLOTS;
-            tell(COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters());
-        }
-        tell(COMMAND_ID::CLIENT_READY_START_BATTLE, {"A", "B"});
-        world.run(0.1f);
-        before = onDisk();
-    }
-    void tell(COMMAND_ID id, std::vector<Parameter> parameters) {
-        battle.OnExecuteCommands(1, {id, std::move(parameters)});
-    }
     void loseAll(const std::string& loser) {
-        for (int building : {1, 0}) tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {loser, building});
-        tell(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {loser, 0, "winner", 2});
+        for (int building : {1, 0}) shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {loser, building});
+        shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {loser, 0, "winner", 2});
     }
     SavedPlayerData onDisk() const { return GameDataHelper::LoadPlayerData().value(); }
 
-    engine::log::Capture log;
-    engine::World world;
-    engine::World::Use use{world};
     ScreenSpy screen;
-    PlayerData& player = world.create("PlayerData").add<PlayerData>();
-    GameManagerController& battle = world.create("Battle").add<GameManagerController>();
-    SavedPlayerData before;
+    ShownBattle shown{&screen};
+    const SavedPlayerData before = onDisk();
 };
 
 TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS = 5;
     loseAll("10");
-    loseAll(battle.GetClientID());  // to what was already in the air
-    world.run(4);
+    loseAll(shown.battle.GetClientID());  // to what was already in the air
+    shown.world.run(4);
 
     EXPECT_EQ(screen.told, "won 2 stars 25+5, shown");
     const SavedPlayerData after = onDisk();
@@ -91,8 +59,8 @@ TEST_F(BattleEnd, ABattleWithoutEnergyBringsNoCurrencies) {
 
 TEST_F(BattleEnd, AReplayPaysAndSavesNothing) {
     GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
-    loseAll(battle.GetClientID());
-    world.run(4);
+    loseAll(shown.battle.GetClientID());
+    shown.world.run(4);
     EXPECT_EQ(screen.told, "lost 0 stars -25+0, shown");
     EXPECT_EQ(onDisk().TrophyEXP, before.TrophyEXP);
     EXPECT_TRUE(GameDataHelper::LoadDataBattleResults().empty());
