@@ -91,4 +91,10 @@ std::string GetTimeZoneAnalytic() {
     return time;
 }
 
+std::string GetClockText(float seconds) {
+    int whole = std::max(0, engine::cutToInt(seconds));
+    int minutes = whole / 60, rest = whole % 60;
+    return engine::join(minutes < 10 ? "0" : "", minutes, rest < 10 ? ":0" : ":", rest);
+}
+
 }  // namespace VornUtil

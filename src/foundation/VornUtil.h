@@ -49,5 +49,6 @@ inline bool CheckInternetConnection() { return isNetworkReachable; }
 
 std::string GetGMTTimeWithStringFormat();  // hours from the zone UTC-12
 std::string GetTimeZoneAnalytic();         // "09_30", to the nearest half hour
+std::string GetClockText(float seconds);   // "01:15": whole minutes and seconds; "00:00" once they are over
 
 }  // namespace VornUtil

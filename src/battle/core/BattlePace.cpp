@@ -7,6 +7,7 @@
 #include "design/PlayerData.h"
 #include "foundation/GameSettings.h"
 #include "foundation/UnitClass.h"
+#include "foundation/VornUtil.h"
 
 namespace {
 constexpr float kClockPopIn = 0.5f;
@@ -18,12 +19,7 @@ constexpr float kTutorialWait = 3;  // before the tutorial's battle starts, with
 bool isTutorial() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
 }  // namespace
 
-std::string TimeMananger::GetFullTime() const {
-    int seconds = static_cast<int>(BattleTime);
-    int minutes = seconds / 60;
-    seconds %= 60;
-    return engine::join(minutes < 10 ? "0" : "", minutes, seconds < 10 ? ":0" : ":", seconds);
-}
+std::string TimeMananger::GetFullTime() const { return VornUtil::GetClockText(BattleTime); }
 
 void BattlePace::onRoleChosen() {
     KingdomJoin join;

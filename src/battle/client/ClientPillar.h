@@ -1,0 +1,134 @@
+#pragma once
+// The buildings of a side as this device shows them: its castle and its wall.
+//
+// The host model decides what hits a building and when it falls; the views flash, smoke, burn, change with the level of
+// the kingdom and collapse. What a building aims at cannot be seen, so the views know nothing of it.
+#include <array>
+#include <string>
+#include <vector>
+
+#include "battle/client/IClientBattleObject.h"
+#include "battle/core/BattleTypes.h"
+#include "design/Records.h"
+#include "engine/Particles.h"
+#include "engine/Skeleton.h"
+#include "engine/SpriteRenderer.h"
+#include "foundation/VornGameObject.h"
+
+class ClientQueen;
+class HealthTextDisplay;
+class PillarDamageEffectController;
+struct PillarJSONData;
+
+// The light that plays over a building once when its kingdom levels up.
+class LevelUpSpineEff : public VornGameObject {
+public:
+    void created() override;
+    void PlaySpineAnimation(std::string_view animation);
+
+    engine::ParticleSystem* Sparks = nullptr;
+
+private:
+    engine::Skeleton* light_ = nullptr;
+};
+
+class ClientPillar : public VornGameObject, public IClientBattleObject {
+public:
+    // Sets it up at the place of its record, looking towards the enemy.
+    virtual void Initialize(const Ser_Pillar& pillarData, int layer);
+    virtual void UpdatePillar(float /*updateTime*/) {}
+    // Takes the looks of the land that its side fights from, once that is known.
+    virtual void RefreshSpinePillar() = 0;
+
+    // ---- what the host's commands ask for ----
+    virtual void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass);
+    void Die();
+    virtual void Upgrade(int level);  // keeps the share of hit points that it has left
+    void ImportNetworkData(const PillarJSONData& data);
+
+    // ---- as a target ----
+    void IBattleObjectInjure(int /*power*/) override {}
+    bool IBattleObjectIsDead() const override { return State == PILLAR_STATE::DEATH; }
+    engine::SceneObject& GetTransform() const override { return object(); }
+    engine::Vec3 GetModelCenterPos() const override { return object().position(); }
+    engine::Vec3 GetBoundOffset() const override { return {Design_Data.BoundOffsetX, Design_Data.BoundOffsetY}; }
+    float GetBoundRange() const override { return Design_Data.BoundRange; }
+
+    int GetCurrentHp() const { return _CurrentHp; }
+    bool isHome() const;  // on the side of this device's player
+
+    std::string ClientID;
+    int KingdomID = 0, PillarID = 0;  // 0 the castle, 1 the wall
+    PILLAR_STATE State = PILLAR_STATE::LIVE;
+    bool IsMainPillar = false;
+    int MaxHp = 0;  // at the present level
+    Ser_Pillar Design_Data;
+
+protected:
+    virtual void Death() = 0;
+    virtual int maxHpOfLevel(int level) const = 0;
+
+    int _CurrentHp = 0;
+};
+
+class ClientCastle : public ClientPillar {
+public:
+    void Initialize(const Ser_Pillar& pillarData, int layer) override;
+    void UpdatePillar(float updateTime) override;
+    void RefreshSpinePillar() override;
+    void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) override;
+    void Upgrade(int level) override;
+
+    const engine::Rect& BoundBox() const { return boundBox_; }  // where no ground team can be deployed
+
+    ClientQueen* Queen = nullptr;
+    HealthTextDisplay* HealthDisplayController = nullptr;
+    PillarDamageEffectController* PillarDamageEffect = nullptr;
+    LevelUpSpineEff* LevelUpEff = nullptr;
+    engine::ParticleSystem *BreakExplosion = nullptr, *BreakSmoke = nullptr, *BreakDust = nullptr;
+
+protected:
+    void Death() override;
+    int maxHpOfLevel(int level) const override;
+
+private:
+    void showLevel(int level, bool isAnim);
+
+    engine::Skeleton* skeleton_ = nullptr;
+    engine::Rect boundBox_;
+};
+
+// The gate opens for the side's own units that come from the castle, and closes behind them.
+class ClientWall : public ClientPillar {
+public:
+    enum class GATE_STATE { OPEN, ANIMATING, CLOSE };
+
+    void Initialize(const Ser_Pillar& pillarData, int layer) override;
+    void UpdatePillar(float updateTime) override;
+    void RefreshSpinePillar() override;
+    void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) override;
+    void Upgrade(int level) override;
+
+    void OpenGate();
+    void CloseGate();
+    void ShakeGate(float strength);  // a heavy blow: 1 for the strongest
+    GATE_STATE GateState() const { return gateState_; }
+
+    engine::Skeleton *Gate = nullptr, *UpColumn = nullptr, *DownColumn = nullptr;
+    PillarDamageEffectController *PillarDamageEffect = nullptr, *BreakingPillarDamageEffect = nullptr;
+    std::vector<LevelUpSpineEff*> LevelUpEff;
+    std::vector<engine::ParticleSystem*> BreakExplosion;
+    engine::SpriteRenderer *AshUp = nullptr, *AshBottom = nullptr;
+
+protected:
+    void Death() override;
+    int maxHpOfLevel(int level) const override;
+
+private:
+    void showLevel(int level, bool isAnim);
+    bool hasUnitAtGate(bool isToOpen) const;
+    engine::Routine collapse();
+
+    GATE_STATE gateState_ = GATE_STATE::CLOSE;
+    engine::Vec3 gatePlace_;  // where it comes back to after it was shaken
+};

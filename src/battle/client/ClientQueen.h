@@ -1,0 +1,26 @@
+#pragma once
+// The queen on her castle. She idles, gives an order for each team of her side that drops in, cheers and falls.
+#include <string_view>
+
+#include "engine/Skeleton.h"
+#include "foundation/Enumerations.h"
+#include "foundation/VornGameObject.h"
+
+class ClientQueen : public VornGameObject {
+public:
+    void created() override;
+    void RefreshSpineQueen(bool isHome, MINI_MAP map);  // the looks of her land
+
+    void PlayStandAnimation();
+    void PlayOrderAnimation();
+    void PlayWinAnimation(bool isLoop);
+    void PlayDeathAnimation();
+
+    engine::Skeleton& skeleton() const { return *skeleton_; }
+
+private:
+    void play(std::string_view animation, bool isLoop);
+    void listen();  // for the end of what she does
+
+    engine::Skeleton* skeleton_ = nullptr;
+};

@@ -1,0 +1,30 @@
+#pragma once
+// Small notices over a battle: a titan is coming, and the connection is bad.
+#include "battle/core/BattleInterfaces.h"
+#include "engine/CanvasGroup.h"
+#include "foundation/VornGameObject.h"
+
+class TitanAppearanceWarningGUI : public VornGameObject {
+public:
+    void created() override;
+    void PlayWarning();  // pulses until it is stopped
+    void StopWarning();
+
+private:
+    engine::CanvasGroup* TitanWarningTitleCG = nullptr;
+};
+
+// Shows itself while the mean ping of the last second is too long. Stepped in online battles only.
+class NetworkNotificationHelperController : public VornGameObject, public IBattleController {
+public:
+    void created() override;
+    void Initialize() override;
+    void UpdateController(float updateTime) override;
+
+    float LIMIT_TO_SHOW = 250;  // ms
+    engine::SceneObject* NetworkNotification = nullptr;
+
+private:
+    float _TimePing = 0, _TotalPingOnTime = 0;
+    int _TotalFrames = 0;
+};

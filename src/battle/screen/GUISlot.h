@@ -1,0 +1,49 @@
+#pragma once
+// One card of a battle. It shows what its unit costs and how far the stamina is from it; on the own side a finger takes
+// its face up and carries it towards the field, where the team takes over (SpawnController).
+//
+// The opponent's cards lie covered until he has used them.
+#include <optional>
+
+#include "engine/Image.h"
+#include "engine/Input.h"
+#include "engine/Rectangle.h"
+#include "engine/TextControl.h"
+#include "foundation/CharacterSoldierKind.h"
+#include "foundation/VornGameObject.h"
+
+class GUISlot : public VornGameObject, public engine::PointerDownHandler {
+public:
+    void Initialize(const CharacterSoldierKind& kind, int cost, bool isEnemy);
+    void UpdateSlot(float currentStamina);
+    void OnPointerDown(const engine::PointerEvent& event) override;
+    void SetCost(int cost);
+    void ShowCard();  // takes the cover away
+    void Reset();     // puts the face back at once
+
+    CharacterSoldierKind Kind;
+    int Cost = 0;
+    bool IsShowed = true;
+
+    engine::Rectangle* ContentPnl = nullptr;  // the face
+    engine::Image* ActiveImage = nullptr;
+    engine::Image* DisableImage = nullptr;  // the veil that sinks as the stamina rises
+    engine::Image* PossibleDeployImg = nullptr;
+    engine::Image* HiddeImg = nullptr;
+    engine::TextControl* CostTxt = nullptr;
+    engine::SceneObject* TutHighlight = nullptr;
+    float CostFontSizeBig = 24;  // in the smaller row of the opponent
+
+private:
+    void showCharge(float part);  // of the cost, 0 to 1
+    void becomeReady();
+    void becomePoor();
+    void PlayPossibleDeployImgAnim();
+    void TouchUpdate();
+    void follow(engine::Vec2 finger);
+    void returnFace();
+
+    bool IsEnemySlot = false, IsReady = true;
+    engine::Vec2 veilSize_;
+    std::optional<int> finger_;  // that carries the face
+};

@@ -1,0 +1,25 @@
+#pragma once
+// The player's upgrade control: how long the next kingdom level is away and what it costs, and the button for it.
+#include "engine/Button.h"
+#include "engine/TextControl.h"
+#include "foundation/VornGameObject.h"
+
+class GUIUpgrade : public VornGameObject {
+public:
+    void created() override;
+    // Every frame. Ready: the wait is over and the host allows it.
+    void UpdateGUI(float cooldownTime, float energyNextUpgrade, int level, bool isReadyUpgrade, bool isEnoughEnergy);
+    void SetRunning(bool isRunning) { _IsRunning = isRunning; }  // false: the last level is reached
+    void OnUpgradeBtnPress();
+
+    engine::SceneObject *UpgradeReadyPnl = nullptr, *UpgradeProcessPnl = nullptr;  // one of them is shown
+    engine::SceneObject* LevelUpAlertGUI = nullptr;                                // draws the eye to the button
+    engine::SceneObject* UpgradeDisableImg = nullptr;                              // over a button that costs too much
+    engine::Button* UpgradeBtn = nullptr;
+    engine::TextControl *LevelTxt = nullptr, *CooldownUpgradeTxt = nullptr;
+    engine::TextControl *NextToUpgradeTxt = nullptr, *NextToUpgradeTxt2 = nullptr;  // the cost, on either panel
+
+private:
+    void show(bool isReady);
+    bool _IsRunning = true;
+};
