@@ -7,18 +7,33 @@
 #include "foundation/GameSettings.h"
 #include "foundation/UnitClass.h"
 
+// Remembers how the battle was broken off.
+struct TestScreen : IBattleScreenBase {
+    void Initialize() override {}
+    void ShowDisconnected(bool isWin, std::function<void()>) override { wonByDisconnection = isWin; }
+    void ShowEnemySticker(const Sticker& sticker) override { enemySticker = sticker; }
+    void LogEventReturned() override {}
+    void LoadingScene(std::string_view) override {}
+    std::optional<bool> wonByDisconnection;
+    Sticker enemySticker;
+};
+
 struct TestDevice {
     TestDevice(LocalNetwork& network, int seed, int ping)
-        : world({static_cast<std::uint64_t>(seed), {}}), service(network, world, ping) {
+        : service(network, world, ping), world({static_cast<std::uint64_t>(seed), {}}) {
         engine::World::Use use(world);
         GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
         manager = &world.create("NetworkManager").add<NetworkManager>();
         manager->setService(&service);
-        manager->ConnectToServer([this] { battle = &world.create("Battle").add<GameManagerController>(); });
+        manager->ConnectToServer([this] {
+            battle = &world.create("Battle").add<GameManagerController>();
+            battle->Screen_GC = &screen;
+        });
     }
 
-    engine::World world;
+    TestScreen screen;
     LocalNetwork::Device service;
+    engine::World world;
     NetworkManager* manager = nullptr;
     GameManagerController* battle = nullptr;  // once a match is found
 };

@@ -6,6 +6,7 @@
 #include "battle/core/OnlineBattle.h"
 #include "battle/core/PipeCommandController.h"
 #include "battle/core/PlayerOrders.h"
+#include "design/PlayerData.h"
 #include "engine/Log.h"
 
 namespace {
@@ -38,6 +39,10 @@ TEST_P(OnlineBattleTest, OneDeviceHostsAndBothSeeTheSame) {
     EXPECT_FLOAT_EQ(kingdom.TeamSoldiers[2]->Position.x, 2);  // the guest's left is the host's right
     ASSERT_TRUE(online.until([&] { return kingdom.TeamSoldiers[2]->State == TEAM_STATE::MARCHING; }));
 
+    Sticker sticker{STICKER_SET::QUEEN, "wave"};
+    a.SendPlayerSticker(sticker);
+    EXPECT_TRUE(online.until([&] { return online.b.screen.enemySticker == sticker; }, 1));
+
     // The guest lags a little; what both have heard is the same to the byte.
     std::string hosts = record(host), guests = record(guest);
     std::size_t common = std::min(hosts.size(), guests.size()) - 1000;
@@ -53,7 +58,22 @@ TEST(OnlineBattle, ThePlayerWhoStaysWinsEvenWhenTheOtherLeavesBeforeTheStart) {
     OnlineBattle online;
     ASSERT_TRUE(online.until([&] { return online.a.battle && online.b.battle; }));
     online.b.service.disconnect();
-    EXPECT_TRUE(online.until([&] { return online.a.battle->IsCompleteBattle; }, 1));
+    EXPECT_TRUE(online.until([&] { return online.a.screen.wonByDisconnection.has_value(); }, 1));
+    EXPECT_EQ(online.a.screen.wonByDisconnection, true);
+}
+
+TEST(OnlineBattle, OnlyPlayersOfNearLevelsMeet) {
+    OnlineBattle online;
+    PlayerData* player = nullptr;
+    {
+        engine::World::Use use(online.b.world);
+        player = &online.b.world.create("PlayerData").add<PlayerData>();
+        player->PlayerDataFile.Level = 5;
+    }
+    auto haveMet = [&] { return online.a.battle && online.b.battle; };
+    EXPECT_FALSE(online.until(haveMet));
+    player->PlayerDataFile.Level = 4;
+    EXPECT_TRUE(online.until(haveMet));
 }
 
 // What a changed or broken program may send. Nothing of it may reach the model or the views.
