@@ -7,6 +7,7 @@
 #include "engine/Rectangle.h"
 #include "engine/Skeleton.h"
 #include "engine/TextControl.h"
+#include "foundation/VornGameObject.h"
 
 class GUIStartBattleManager : public VornGameObject, public IStartBattleGUI {
 public:
