@@ -53,8 +53,19 @@ TEST(Battles, TheSameSeedGivesTheSameRecordWithAndWithoutViews) {
         std::string hash = runBattle(options).hash;
         EXPECT_EQ(runBattle(options, [&](double, std::uint32_t, const Command&) { ++seen; }).hash, hash);
         EXPECT_GT(seen, 1000);
+        options.isShown = true;
+        EXPECT_EQ(runBattle(options).hash, hash);
         EXPECT_NE(runBattle(other).hash, hash);
     }
+}
+
+// The other device names its talents, so there may be no such branches.
+TEST(Battles, GoOnWithTalentsThatDoNotExist) {
+    BattleOptions options = shortBattle(4);
+    for (CharacterSoldierKind& kind : *options.opponent) kind.TalentBranchSelectedIndices = {9, 9, 9};
+    BattleReport report = runBattle(options);
+    EXPECT_EQ(report.failures, 0);
+    EXPECT_GT(report.streamBytes, 100000u);
 }
 
 TEST(Battles, ASavedRecordHoldsWhatTheViewsWereGiven) {

@@ -4,6 +4,7 @@
 #include "battle/core/LocalNetwork.h"
 #include "battle/core/NetworkManager.h"
 #include "battle/core/SoldierFactory.h"
+#include "engine/Log.h"
 #include "foundation/GameSettings.h"
 #include "foundation/UnitClass.h"
 
@@ -60,6 +61,7 @@ struct OnlineBattle {
                b.battle->Pace.BattleTimeManager.Running;
     }
 
+    engine::log::Capture log;
     LocalNetwork network;
     TestDevice a, b;
 };
