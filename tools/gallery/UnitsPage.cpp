@@ -5,6 +5,7 @@
 #include "battle/core/NetworkServerController.h"
 #include "design/DesignHelper.h"
 #include "engine/Resources.h"
+#include "foundation/GameSettings.h"
 #include "foundation/PoolingSystem.h"
 #include "foundation/UnitClass.h"
 
@@ -14,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kColumns = 7, kRows = 5;
+constexpr int kColumns = 8, kRows = 5;
 constexpr float kRound = 8, kDeath = 6;  // seconds of an act, and when its hero falls
 
 // One unit comes, fights a swordsman and falls, again and again. Stands in for the host.
@@ -92,9 +93,9 @@ private:
 }  // namespace
 
 void buildUnits(World& world) {
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     auto& battle = world.create("Battle").add<GameManagerController>();
     battle.Sides.setHomeID("1");
-    battle.setEnabled(false);
     world.create("Pool").add<PoolingSystem>();
     int number = 0;
     for (int i = 1; i < enumCount<SOLDIER_CLASS>; ++i) {

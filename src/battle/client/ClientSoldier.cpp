@@ -16,10 +16,10 @@ using engine::Vec3;
 
 void ClientSoldier::created() {
     VornGameObject::created();
-    _SkeletonAnimation = object().component<engine::Skeleton>();
+    if (!_SkeletonAnimation) _SkeletonAnimation = object().component<engine::Skeleton>();
     subscribe();
     if (HealthDisplayPrefabs) {
-        HealthDisplayController = HealthDisplayPrefabs->spawn(&object()).component<HealthDisplay>();
+        HealthDisplayController = HealthDisplayPrefabs->spawn(&skeleton().object()).component<HealthDisplay>();
         HealthDisplayController->object().setLocalPosition({0, row().BarY, 0});
     }
 }
@@ -50,6 +50,8 @@ void ClientSoldier::Initialize(const Ser_Soldier& design, ClientTeamSoldier& tea
     InitializeHealthDisplay();
     SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
     _TargetPosition = object().position();
+    _LastPlace = _TargetPosition.xy();
+    _StandsFor = 1;
 }
 
 void ClientSoldier::InitializeHealthDisplay() { HealthDisplayController->Initialize(isHome()); }
@@ -60,11 +62,13 @@ void ClientSoldier::UpdateSoldier(float updateTime) {
     switch (State) {
         case SOLDIER_STATE::MARCHING:
             UpdateSoldierMarching(updateTime);
+            animateWay(updateTime);
             _DistanceAllowFirstAttack += _Speed * updateTime;
             break;
         case SOLDIER_STATE::FIND:
             if (_IsStunning) break;
             UpdateSoldierFind(updateTime);
+            animateWay(updateTime);
             _DistanceAllowFirstAttack += _Speed * updateTime;
             break;
         case SOLDIER_STATE::ATTACK:
@@ -90,12 +94,7 @@ void ClientSoldier::UpdateSoldierFind(float updateTime) {
     if (IClientBattleObject* target = _EnemyTarget.get(); target && !target->IBattleObjectIsDead())
         goal = target->GetTransform().position().xy() + _EnemyOffsetPosition;
     Vec3 next = stepToward(here, goal, _Speed * updateTime);
-    if (next.xy() != here) {
-        face(_DirectionToTarget.x);
-        SetPlayAnimation(SOLDIER_ANIMATION_NAME::RUN, true);
-    } else if (CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::RUN)) {
-        SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
-    }
+    if (next.xy() != here) face(_DirectionToTarget.x);
     object().setPosition({next.x, next.y, object().position().z});
     SetZLayerForSoldier();
 }
@@ -106,6 +105,21 @@ void ClientSoldier::UpdateSoldierAttack(float updateTime) {
     _IsAttackOnce = true;
     faceTarget();
     Attack();
+}
+
+// Whoever gets on runs, and whoever has come to a halt stands, whatever made him move. Other animations play out first.
+void ClientSoldier::animateWay(float updateTime) {
+    constexpr float kHalt = 0.1f;  // seconds: a single frame without a step is none
+    Vec2 here = object().position().xy();
+    _StandsFor = here == _LastPlace ? _StandsFor + updateTime : 0;
+    _LastPlace = here;
+    const engine::SkeletonEntryPtr& entry = skeleton().current();
+    bool isRunning = CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::RUN);
+    if (!entry || (!entry->isEnded && !isRunning && entry->name != SOLDIER_ANIMATION_NAME::STAND)) return;
+    if (_StandsFor == 0)
+        SetPlayAnimation(SOLDIER_ANIMATION_NAME::RUN, true);
+    else if (_StandsFor > kHalt && (isRunning || entry->isEnded))
+        SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
 }
 
 // Host and view may be a little apart when a fight begins: the unit slides to its place, and only in x and y.
@@ -134,14 +148,15 @@ void ClientSoldier::SetZLayerForSoldier() {
 
 Vec3 ClientSoldier::GetModelCenterPos() const { return object().position() + Vec3{0, Design_Data.BoundRange}; }
 
-Vec3 ClientSoldier::launchPlace() const {
-    int bone = skeleton().bone("launch");
-    return bone < 0 ? GetModelCenterPos() : object().toWorld(skeleton().bonePlace(bone));
+Vec3 ClientSoldier::launchPlace() const { return bonePlace("launch"); }
+
+Vec3 ClientSoldier::bonePlace(std::string_view bone) const {
+    int number = skeleton().bone(bone);
+    return number < 0 ? GetModelCenterPos() : skeleton().object().toWorld(skeleton().bonePlace(number));
 }
 
 Vec2 ClientSoldier::bodyPlace() const {
-    int body = skeleton().bone(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME);
-    return body < 0 ? Vec2{0, Design_Data.BoundRange} : skeleton().bonePlace(body);
+    return object().toLocal(bonePlace(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME)).xy();
 }
 
 ClientSoldier* ClientSoldier::targetUnit() const { return dynamic_cast<ClientSoldier*>(_EnemyTarget.get()); }

@@ -94,7 +94,8 @@ public:
     int GetCurrentHp() const { return _CurrentHp; }
     float GetSpeed() const { return _Speed; }
     bool IsHaveBuff(BUFF_EFFECT_TYPE type) const;
-    bool isHome() const;  // on the side of this device's player
+    bool isHome() const;             // on the side of this device's player
+    engine::Vec2 bodyPlace() const;  // from its foot to the middle of what can be seen of it
     bool isFlying() const { return SoldierType == SOLDIER_TYPE::AIR; }
     virtual void SetZLayerForSoldier();  // lower ones stand in front, flying ones before all of them
 
@@ -132,11 +133,11 @@ protected:
     ClientSoldier* targetUnit() const;  // null: a building, or nobody
     void faceTarget();
     void face(float directionX);
-    void InjureAnimation();          // flashes
-    bool hasCharge() const;          // has run far enough for a stronger blow
-    engine::Vec2 bodyPlace() const;  // from its foot to the middle of what can be seen of it
-    // Where its shots begin: at the bone "launch", or in the middle of a body without one.
-    engine::Vec3 launchPlace() const;
+    void InjureAnimation();  // flashes
+    bool hasCharge() const;  // has run far enough for a stronger blow
+    // Where its shots begin.
+    virtual engine::Vec3 launchPlace() const;
+    engine::Vec3 bonePlace(std::string_view bone) const;  // in the world; the middle of its body when there is none
 
     engine::Ref<IClientBattleObject> _EnemyTarget;
     engine::Vec3 _DirectionToTarget, _TargetPosition;
@@ -162,6 +163,7 @@ private:
     void giveBack(std::string_view name);
     void giveBackEffects();
     void takeAttackPlace(float updateTime);
+    void animateWay(float updateTime);
     void refreshTimeScale();
     void createWaterFootEffect();
     void UpdateWaterStepFoot();
@@ -170,6 +172,8 @@ private:
 
     engine::Vec3 _AttackPlace;
     float _UntilAttackPlace = 0;  // seconds
+    engine::Vec2 _LastPlace;
+    float _StandsFor = 0;  // seconds
     engine::Skeleton* _SkeletonAnimation = nullptr;
     ClientTeamSoldier* _TeamController = nullptr;  // lives as long as the unit belongs to it
     std::vector<BuffEffect> _BuffedList;           // in the order they came; the host ends them

@@ -42,9 +42,7 @@ void DruidMagicRope::UpdateMagicRope() {
     constexpr float kBelowBody = 0.2f;
     ClientSoldier* unit = unit_.get();
     if (!unit || !unit->isFlying()) return;
-    int body = unit->skeleton().bone(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME);
-    if (body < 0) return;
-    engine::Vec2 place = unit->skeleton().bonePlace(body);
+    engine::Vec2 place = unit->bodyPlace();
     object().setLocalPosition({place.x, place.y - kBelowBody * object().localScale().y, kInFront});
 }
 

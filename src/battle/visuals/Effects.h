@@ -5,5 +5,8 @@
 // there is no such template.
 engine::ParticleSystem* addEffect(ClientSoldier& unit, std::string_view path, engine::Vec3 place);
 
+// The same, but it stays with the unit's body, in flight and fall.
+engine::ParticleSystem* addBodyEffect(ClientSoldier& unit, std::string_view path, float depth);
+
 // Shows an effect on the unit once.
 void showOnce(ClientSoldier& unit, std::string_view path, engine::Vec3 place, float seconds);

@@ -1,0 +1,140 @@
+// Units of the air that burn, burst or carry something.
+#include "battle/client/FlyingShot.h"
+#include "battle/visuals/Effects.h"
+#include "engine/ComponentTable.h"
+
+using engine::Vec3;
+
+// Its bombs fall straight down, however far the target is aside. Hit once too often, it bursts.
+class ClientBalloon : public ClientSoldier {
+public:
+    Vec3 GetModelCenterPos() const override { return object().position() + Vec3{0, 1.2f}; }
+
+protected:
+    Vec3 aim(const IClientBattleObject& target) const override {
+        return {launchPlace().x, target.GetTransform().position().y};
+    }
+    Vec3 launchPlace() const override { return bonePlace("load"); }
+    void OnDeath() override {
+        FlyingShot::burst("balloon_explosion", object().toWorld({0.1f, 1.2f}));
+        ClientSoldier::OnDeath();
+    }
+};
+
+class ClientDragon : public ClientSoldier {
+public:
+    void created() override {
+        ClientSoldier::created();
+        fire_ = addBodyEffect(*this, "Prefabs/Effects/DragonDeathFire", -0.0001f);
+    }
+    void Lose() override {
+        ClientSoldier::Lose();
+        burn();
+    }
+
+protected:
+    // From the upper jaw at flyers, from the lower one at the ground.
+    Vec3 launchPlace() const override {
+        bool isUp = targetUnit() && targetUnit()->isFlying();
+        return bonePlace(isUp ? "launch" : "launch_down");
+    }
+    void OnDeath() override {
+        ClientSoldier::OnDeath();
+        burn();
+    }
+    void Reset() override {
+        if (fire_) fire_->clear();
+        ClientSoldier::Reset();
+    }
+
+private:
+    void burn() {
+        if (fire_) fire_->restart();
+    }
+    engine::ParticleSystem* fire_ = nullptr;
+};
+
+// Electric ones have an aura that goes out when they die.
+class ElectricFlyer : public ClientSoldier {
+public:
+    void created() override {
+        ClientSoldier::created();
+        aura_ = addBodyEffect(*this, "Prefabs/Effects/ElectricAura", -0.01f);
+    }
+    void Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) override {
+        ClientSoldier::Initialize(design, team, layer);
+        if (aura_) aura_->restart();
+    }
+
+protected:
+    void explode() { FlyingShot::burst("BombShipEMPExplosion", object().toWorld(bodyPlace())); }
+    void OnDeath() override {
+        explode();
+        if (aura_) aura_->stop();
+        ClientSoldier::OnDeath();
+    }
+
+private:
+    engine::ParticleSystem* aura_ = nullptr;
+};
+
+class ClientBombShip : public ElectricFlyer {
+public:
+    void SetPositionAndVelocity(Vec3 place, Vec3 velocity) override {
+        face(place.x - object().position().x);
+        ElectricFlyer::SetPositionAndVelocity(place, velocity);
+    }
+};
+
+// Has one attack in its life, which is its last.
+class ClientBombBat : public ElectricFlyer {
+public:
+    void Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) override {
+        ElectricFlyer::Initialize(design, team, layer);
+        isLastAttack_ = false;
+    }
+    void SetFindState() override {
+        if (!isLastAttack_) ElectricFlyer::SetFindState();
+    }
+    void StartSkill(Vec3) override {
+        isLastAttack_ = true;
+        SetPlayAnimation(SOLDIER_ANIMATION_NAME::ATTACK_1, false);
+    }
+
+protected:
+    void Attack() override {
+        if (isLastAttack_) return;
+        isLastAttack_ = true;
+        ElectricFlyer::Attack();
+    }
+    void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry) override {
+        ElectricFlyer::State_Event(event, entry);
+        if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) explode();
+    }
+    // A stun may cut the attack short: then it lives on, as the host has it.
+    void State_End(const engine::SkeletonEntryPtr& entry, bool isReplaced) override {
+        if (!isReplaced && isLastAttack_ && entry->name != SOLDIER_ANIMATION_NAME::VICTORY)
+            State = SOLDIER_STATE::DEATH;
+    }
+    void State_Complete(const engine::SkeletonEntryPtr& entry) override {
+        if (!isLastAttack_) ElectricFlyer::State_Complete(entry);
+    }
+
+private:
+    bool isLastAttack_ = false;
+};
+
+class ClientBombShipMinion : public ClientBombBat {
+public:
+    void StartSkill(Vec3 place) override {
+        ClientSoldier::StartSkill(place);
+        State = SOLDIER_STATE::ATTACK;
+        SetPlayAnimation(SOLDIER_ANIMATION_NAME::ATTACK_1, false);
+    }
+};
+
+COMPONENT(ClientBalloon) { EXTENDS(ClientSoldier); }
+COMPONENT(ClientDragon) { EXTENDS(ClientSoldier); }
+COMPONENT(ClientBombShip) { EXTENDS(ClientSoldier); }
+COMPONENT(ClientBombBat) { EXTENDS(ClientSoldier); }
+COMPONENT(ClientBombShipMinion) { EXTENDS(ClientSoldier); }
