@@ -15,22 +15,11 @@
 #include "engine/SpriteRenderer.h"
 #include "foundation/VornGameObject.h"
 
+class ClientKingdom;
 class ClientQueen;
 class HealthTextDisplay;
 class PillarDamageEffectController;
 struct PillarJSONData;
-
-// The light that plays over a building once when its kingdom levels up.
-class LevelUpSpineEff : public VornGameObject {
-public:
-    void created() override;
-    void PlaySpineAnimation(std::string_view animation);
-
-    engine::ParticleSystem* Sparks = nullptr;
-
-private:
-    engine::Skeleton* light_ = nullptr;
-};
 
 class ClientPillar : public VornGameObject, public IClientBattleObject {
 public:
@@ -67,6 +56,8 @@ public:
 protected:
     virtual void Death() = 0;
     virtual int maxHpOfLevel(int level) const = 0;
+    ClientKingdom* kingdom() const;  // null when no battle runs around it
+    MINI_MAP land() const;           // that its player fights from
 
     int _CurrentHp = 0;
 };
@@ -74,7 +65,6 @@ protected:
 class ClientCastle : public ClientPillar {
 public:
     void Initialize(const Ser_Pillar& pillarData, int layer) override;
-    void UpdatePillar(float updateTime) override;
     void RefreshSpinePillar() override;
     void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) override;
     void Upgrade(int level) override;
@@ -84,8 +74,9 @@ public:
     ClientQueen* Queen = nullptr;
     HealthTextDisplay* HealthDisplayController = nullptr;
     PillarDamageEffectController* PillarDamageEffect = nullptr;
-    LevelUpSpineEff* LevelUpEff = nullptr;
-    engine::ParticleSystem *BreakExplosion = nullptr, *BreakSmoke = nullptr, *BreakDust = nullptr;
+    engine::Skeleton* Body = nullptr;
+    engine::SceneObject* HealthPlace = nullptr;  // where the number hangs
+    engine::ParticleSystem *LevelUpEff = nullptr, *BreakEff = nullptr;
 
 protected:
     void Death() override;
@@ -94,7 +85,6 @@ protected:
 private:
     void showLevel(int level, bool isAnim);
 
-    engine::Skeleton* skeleton_ = nullptr;
     engine::Rect boundBox_;
 };
 
@@ -116,8 +106,7 @@ public:
 
     engine::Skeleton *Gate = nullptr, *UpColumn = nullptr, *DownColumn = nullptr;
     PillarDamageEffectController *PillarDamageEffect = nullptr, *BreakingPillarDamageEffect = nullptr;
-    std::vector<LevelUpSpineEff*> LevelUpEff;
-    std::vector<engine::ParticleSystem*> BreakExplosion;
+    std::vector<engine::ParticleSystem*> LevelUpEff, BreakEff;
     engine::SpriteRenderer *AshUp = nullptr, *AshBottom = nullptr;
 
 protected:
@@ -127,7 +116,6 @@ protected:
 private:
     void showLevel(int level, bool isAnim);
     bool hasUnitAtGate(bool isToOpen) const;
-    engine::Routine collapse();
 
     GATE_STATE gateState_ = GATE_STATE::CLOSE;
     engine::Vec3 gatePlace_;  // where it comes back to after it was shaken
