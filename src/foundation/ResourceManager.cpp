@@ -85,14 +85,14 @@ const Sprite* ResourceManager::GetAuthenticationIconSprite(AUTHENTICATION_METHOD
 
 std::string ResourceManager::GetSoldierSpineDataAssets(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass,
                                                        bool isEnemy, SOLDIER_SKIN_TYPE skinType) {
-    constexpr std::string_view kRaces[] = {"", "Human", "Elf", "Orc", "Undead", ""};
+    constexpr std::string_view kRaces[] = {"None", "Human", "Elf", "Orc", "Undead", "Titan"};
     int race = static_cast<int>(soldierRace);
     const UnitClass& unit = unitClass(soldierClass);
     const Skin& skin = skinOf(skinType);
     std::string_view side = isEnemy ? "Red" : "Blue", end = "_Ske_SkeletonData";
     if (soldierClass == SOLDIER_CLASS::GIANT || soldierClass == SOLDIER_CLASS::TREANT) end = "_Skel_SkeletonData";
     if (soldierClass == SOLDIER_CLASS::BEAST) end = "_Orc_Skel_SkeletonData";
-    return join("Spines/Chars/", engine::enumHas<SOLDIER_RACE>(race) ? kRaces[race] : "", '/', unit.SkeletonFolder,
+    return join("Spines/Chars/", kRaces[engine::enumHas<SOLDIER_RACE>(race) ? race : 0], '/', unit.SkeletonFolder,
                 skin.folder, '/', side, '/', unit.SkeletonFile, skin.file, '_', side, end);
 }
 

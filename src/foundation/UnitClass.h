@@ -4,7 +4,16 @@
 
 #include "foundation/Enumerations.h"
 
-enum class ATTACK_RULE { RANDOM, SECOND, OWN };
+enum class ATTACK_RULE { RANDOM, FIRST, SECOND, FLYER_FIRST, RUN_FIRST, RUN_SECOND, OWN };
+
+// What a class shoots or throws; none has no name.
+struct UnitShot {
+    std::string_view Name;
+    bool IsSided = false;
+    float Near = 0, Far = 0;                    // world units
+    float NearTime = 0, Time = 0, FarTime = 0;  // seconds
+    bool IsFarArc = false;
+};
 
 struct UnitClass {
     SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
@@ -17,7 +26,11 @@ struct UnitClass {
 
     std::string_view SkeletonFolder, SkeletonFile, CardSprite, Sound, Rig, Drawing;
     float GlowScaleX = 0, GlowScaleY = 0, GlowOffsetY = 0;
+    float BarY = 0, Bulk = 0;
+    std::string_view Death;
     ATTACK_RULE Attack = ATTACK_RULE::RANDOM;
+
+    UnitShot Shot;
 
     bool isCard() const { return !CardSprite.empty(); }
     bool isMinion() const { return RaiseFrameTimes > 0 || Class == SOLDIER_CLASS::BOMB_SHIP_MINION; }

@@ -53,6 +53,8 @@ TEST(Battles, TheSameSeedGivesTheSameRecordWithAndWithoutViews) {
         std::string hash = runBattle(options).hash;
         EXPECT_EQ(runBattle(options, [&](double, std::uint32_t, const Command&) { ++seen; }).hash, hash);
         EXPECT_GT(seen, 1000);
+        options.isShown = true;
+        EXPECT_EQ(runBattle(options).hash, hash);
         EXPECT_NE(runBattle(other).hash, hash);
     }
 }

@@ -8,8 +8,10 @@
 #include "battle/core/HostServerGameManager.h"
 #include "battle/core/ServerSoldier.h"
 #include "battle/units/UnitFactory.h"
+#include "design/GameDataHelper.h"
 #include "design/PlayerData.h"
 #include "engine/Log.h"
+#include "engine/Template.h"
 #include "foundation/Decks.h"
 #include "foundation/GameSettings.h"
 #include "tools/battle/Player.h"
@@ -97,6 +99,7 @@ HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& l
 
     engine::SceneObject& scene = world_.create("Battle");
     battle_ = &scene.add<GameManagerController>();
+    if (options.isShown) engine::load<engine::Template>("layouts/battle/views")->spawn();
     if (log_) battle_->Client_GC = &scene.add<LoggedViews>(log_);
     home_ = std::make_unique<HomePlayer>(options_);
     if (options.opponent)
@@ -146,7 +149,9 @@ BattleReport runBattle(const BattleOptions& options, const CommandLog& log, Batt
     report.failures = engine::log::failureCount() - failuresBefore;
 
     SavedBattleResultData result = battleResult(battle);
-    SavedBattleData commands = takeBattleData(battle);
+    // Views put a finished battle into the history, and take its commands there.
+    bool isSaved = options.isShown && battle.IsCompleteBattle;
+    SavedBattleData commands = isSaved ? GameDataHelper::LoadDataCommandById(1).value() : takeBattleData(battle);
     std::uint64_t hash = 0xcbf29ce484222325;
     for (const std::string& group : commands.BattleData) {
         report.streamBytes += group.size();

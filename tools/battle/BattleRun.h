@@ -43,6 +43,7 @@ struct BattleOptions {
     MINI_MAP map = MINI_MAP::HOLLY;
     std::vector<Move> script;  // in the order of time; a side without moves plays by a simple rule
     float limit = 600;         // battle seconds
+    bool isShown = false;      // with the views that a player sees
 };
 
 struct BattleReport {

@@ -18,6 +18,7 @@ constexpr std::string_view kUsage =
     "  --map NAME        GRASS, ICE, SMUG or VOLCANO (GRASS)\n"
     "  --script FILE     moves, one a line: 12.5 deploy HUMAN:SWORDMAN -1.5 0.4 | 61 upgrade | 70 away deploy …\n"
     "  --limit SECONDS   of battle time (600)\n"
+    "  --views on        also does what a player would see (off)\n"
     "  --log FILE        every command, a line of JSON each\n"
     "  --record DIR      the records of the battle, as the game saves them\n"
     "  --soak N          plays N random battles and counts faults";
@@ -105,8 +106,8 @@ Options readOptions(int count, char** arguments) {
     Options options;
     for (int i = 1; i < count; ++i) {
         std::string_view name = arguments[i];
-        constexpr std::string_view kNames[] = {"--seed",   "--level", "--deck", "--opponent", "--map",
-                                               "--script", "--limit", "--log",  "--record",   "--soak"};
+        constexpr std::string_view kNames[] = {"--seed",  "--level", "--deck", "--opponent", "--map", "--script",
+                                               "--limit", "--views", "--log",  "--record",   "--soak"};
         if (std::ranges::find(kNames, name) == std::end(kNames)) refuse("there is no option ", name, kUsage);
         if (++i == count) refuse(name, " needs a value", kUsage);
         std::string_view value = arguments[i];
@@ -128,6 +129,8 @@ Options readOptions(int count, char** arguments) {
             options.battle.script = readScript(*text);
         } else if (name == "--limit")
             options.battle.limit = numberWithin(name, value, engine::parseFloat(value), 1.0f, 86400.0f);
+        else if (name == "--views")
+            options.battle.isShown = value == "on";
         else if (name == "--log")
             options.log = value;
         else if (name == "--record")

@@ -19,6 +19,7 @@ const std::vector<Page>& pages() {
         {"skeletons", "Every animation of some figures, and what they tell", buildSkeletons},
         {"controls", "Controls to press, drag and swipe", buildControls},
         {"screens", "One layout on three screens", buildScreens},
+        {"units", "Every unit comes, fights and falls", buildUnits},
         {"sprites", "Ten thousand pictures in one call", buildSprites},
     };
     return all;

@@ -42,5 +42,6 @@ void buildPaint(engine::World&);
 void buildSkeletons(engine::World&);
 void buildControls(engine::World&);
 void buildScreens(engine::World&);
+void buildUnits(engine::World&);
 
 }  // namespace gallery

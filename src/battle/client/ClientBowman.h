@@ -6,7 +6,6 @@ class HealthTextDisplay;
 
 class ClientBowman : public ClientSoldier {
 public:
-    void Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) override;
     void UpdateSoldier(float updateTime) override;
     void SetMarchingState() override;
     void SetFindState() override;
@@ -18,8 +17,6 @@ public:
 
 protected:
     void Attack() override;
-    void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry) override;
-    void OnDeath() override;
     void InitializeHealthDisplay() override;
     void UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay) override;
 

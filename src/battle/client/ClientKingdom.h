@@ -13,6 +13,7 @@
 class ClientCannon;
 class ClientCastle;
 class ClientPillar;
+class ClientQueen;
 class ClientSoldier;
 class ClientTeamSoldier;
 
@@ -37,6 +38,7 @@ public:
     ClientSoldier* GetSoldierFromKingdom(int teamID, int soldierID) const;
 
     ClientCastle* GetMainCastle() const;
+    ClientQueen* Queen() const;  // on the castle; null when there is none
     ClientPillar* GetWall() const { return Pillars[1]; }
     ClientPillar* pillar(int pillarID) const;  // null: no such building
 

@@ -18,6 +18,7 @@
 #include "design/Records.h"
 #include "engine/Particles.h"
 #include "engine/Skeleton.h"
+#include "engine/Template.h"
 #include "foundation/AnimationNames.h"
 #include "foundation/VornGameObject.h"
 
@@ -63,8 +64,8 @@ public:
     virtual void StartSkill(engine::Vec3 place);
     virtual void EndSkill(engine::Vec3 /*place*/) {}
     virtual void ActiveTalentSkillAtClient(TALENT_SKILL_ACTIVE_PLACE_ID, TALENT_ID) {}
-    // For archers that shoot volleys and throwers that throw in chains; nobody else does anything.
-    virtual void ShotArrowToTargetPositions(engine::Vec3 /*place*/) {}
+    // For archers that shoot volleys and throwers that throw in chains.
+    void ShotArrowToTargetPositions(engine::Vec3 place);
     virtual void ResetChainsShot() {}
     // The giver's kind and level tell how strong it is; without a giver's id its card has no talents.
     void StartBuffEffect(const std::string& giverClientID, BUFF_EFFECT_TYPE type, SOLDIER_RACE giverRace,
@@ -104,6 +105,7 @@ public:
     SOLDIER_STATE State = SOLDIER_STATE::STAND;    // as the host last said
     Ser_Soldier Design_Data;
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
+    const engine::Template* HealthDisplayPrefabs = nullptr;
     HealthDisplay* HealthDisplayController = nullptr;
     engine::Ref<engine::SceneObject> AlertGameObject;  // the marker of the battle screen over it
 
@@ -116,18 +118,23 @@ protected:
     virtual void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry);
     virtual void State_Complete(const engine::SkeletonEntryPtr& entry);
     virtual void State_End(const engine::SkeletonEntryPtr&, bool /*isReplaced*/) {}
+    // What flies to the target when the attack lands; nothing without a target.
+    virtual void Shoot(float durationScale = 1);
+    virtual engine::Vec3 aim(const IClientBattleObject& target) const;
     virtual void OnDeath();
     virtual void SetDeathAnimation();
     virtual void Injure();
     virtual void InitializeHealthDisplay();
     virtual void UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay);
-    virtual engine::Vec3 GetRopeLocalPosition() const;
     virtual void Reset();
 
-    const UnitClass& row() const;  // of its class
+    const UnitClass& row() const;       // of its class
+    ClientSoldier* targetUnit() const;  // null: a building, or nobody
     void faceTarget();
     void face(float directionX);
-    void InjureAnimation();  // flashes
+    void InjureAnimation();          // flashes
+    bool hasCharge() const;          // has run far enough for a stronger blow
+    engine::Vec2 bodyPlace() const;  // from its foot to the middle of what can be seen of it
     // Where its shots begin: at the bone "launch", or in the middle of a body without one.
     engine::Vec3 launchPlace() const;
 
@@ -143,6 +150,7 @@ protected:
     bool _IsAttackOnce = false;  // has begun the attack that the host has still to deal
 
 private:
+    void shootAt(engine::Vec3 place, float durationScale, bool isVolley);
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency
     void showLevelUp();
@@ -150,11 +158,18 @@ private:
     void showSlowDown();
     void showAttackDown();
     void showRope();
+    engine::SceneObject* attach(std::string_view name, engine::Vec3 place);
+    void giveBack(std::string_view name);
     void giveBackEffects();
+    void takeAttackPlace(float updateTime);
     void refreshTimeScale();
     void createWaterFootEffect();
     void UpdateWaterStepFoot();
 
+    static constexpr std::string_view kLevelUpEffect = "LevelUpEffect";
+
+    engine::Vec3 _AttackPlace;
+    float _UntilAttackPlace = 0;  // seconds
     engine::Skeleton* _SkeletonAnimation = nullptr;
     ClientTeamSoldier* _TeamController = nullptr;  // lives as long as the unit belongs to it
     std::vector<BuffEffect> _BuffedList;           // in the order they came; the host ends them

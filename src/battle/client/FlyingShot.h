@@ -4,7 +4,9 @@
 // Its template is a picture with this class; a particle system "Trail" below it goes along, one called "Impact" plays
 // where it lands. How a kind flies stands in its row in FlyingShot.cpp. Shots are pooled, and gone when nothing of them
 // can be seen any more.
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "battle/core/BattleInterfaces.h"
 #include "engine/NamedEnum.h"
@@ -12,8 +14,8 @@
 #include "engine/SpriteRenderer.h"
 #include "foundation/VornGameObject.h"
 
-NAMED_ENUM(SHOT_KIND, ARROW, BALLOON_BOMB, DRUID_MAGIC, PRIEST_MAGIC, SHAMAN_MAGIC, FIRE_ARROW, HUNTRESS_ARROW, HARPOON,
-           WIND_CUTTER, DRAGON_FIRE, CANNON_BALL)
+NAMED_ENUM(SHOT_KIND, BURST, ARROW, HUNTRESS_ARROW, FIRE_ARROW, HARPOON, WIND_CUTTER, MAGIC, FIRE_BALL, BOMB,
+           CANNON_BALL)
 
 struct ShotKind;
 
@@ -28,13 +30,19 @@ public:
     };
     // Takes one from the pool ("Arrow", "HuntressArrow_BLUE") and lets it fly. Nothing when there is no such kind.
     static FlyingShot* launch(std::string_view poolName, const Flight& flight);
+    // One that has arrived already: only its impact shows.
+    static FlyingShot* burst(std::string_view poolName, engine::Vec3 place) {
+        return launch(poolName, {.From = place, .To = place});
+    }
 
+    void created() override;
     void Fire(const Flight& flight);
     void IUpdate(float updateTime) override;
     void IDestroy(float delay) override;
     bool CanDestroy() const override;
 
-    SHOT_KIND Kind = SHOT_KIND::ARROW;
+    SHOT_KIND Kind = SHOT_KIND::BURST;
+    std::string Sound;  // where it lands; none: no sound
     engine::ParticleSystem *Trail = nullptr, *Impact = nullptr;
 
 private:
@@ -47,4 +55,5 @@ private:
     float age_ = 0, height_ = 0;
     bool hasLanded_ = false;
     engine::SpriteRenderer* picture_ = nullptr;
+    std::vector<engine::ParticleSystem*> effects_;
 };

@@ -1,7 +1,7 @@
 #pragma once
 // The bar of hit points over a unit, and the one with a number over castle and wall archers. Hidden while its owner is
-// unharmed, it slides to the new value with a white flash, and fades out when nothing is left.
-#include "engine/Canvas.h"
+// unharmed, it slides to the new value with a white flash, and fades out when nothing is left. It moves by itself and
+// reads from left to right, whichever way its owner looks.
 #include "engine/CanvasGroup.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/TextControl.h"
@@ -10,33 +10,31 @@
 class HealthDisplay : public VornGameObject {
 public:
     void created() override;
-    virtual void Initialize();  // for each use of the owner: full and hidden
+    void Initialize(bool isHome);  // for each use of the owner: full, hidden, in the colour of its side
     void UpdateHealthCoreByTween(float fraction, bool isDisplay);
-    virtual void UpdateHealthDisplay();  // every frame: reads from left to right, whichever way the owner looks
-    void Reset();                        // full and shown
+    void update(float updateTime) override;
+    void Reset();  // full and shown
 
     engine::SpriteRenderer *HealthBar = nullptr, *HealthCore = nullptr, *HealthCoreWhite = nullptr;
-    engine::Vec3 MinimumPos;  // x of the fill's middle when it is empty: the end that it shrinks to
 
 protected:
     virtual void setAlpha(float alpha);
-    bool isShown() const { return HealthBar->color().a > 0; }
+    bool isShown() const { return object().isActiveSelf(); }
 
 private:
     void fill(float fraction);
     void setOrder(int order);
-    void fadeOut();
 
-    float fullWidth_ = 1;  // scale of the whole fill
-    engine::Color color_;
-    bool isEmpty_ = false, isFading_ = false;
+    engine::Vec2 full_;        // size of the whole fill, in pixels
+    float from_ = 1, to_ = 1;  // of the hit points, while it slides
+    float age_ = 0;            // seconds since the last change
+    bool isMoving_ = false, isEmpty_ = false;
 };
 
 class HealthTextDisplay : public HealthDisplay {
 public:
-    void Initialize(int hp);
+    void Initialize(bool isHome, int hp);
     void UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay);
-    void UpdateHealthDisplay() override;
     void Upgrade(int currentHp);  // the number jumps when it can be seen
 
     engine::TextControl* HealthGUIText = nullptr;

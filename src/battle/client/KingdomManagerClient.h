@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "battle/client/StatisticsController.h"
 #include "battle/core/BattleInterfaces.h"
 #include "design/Records.h"
 #include "engine/Vec.h"
@@ -14,17 +15,16 @@
 
 class ClientKingdom;
 class ClientSoldier;
-class GameManagerController;
 
 class KingdomManagerClient : public VornGameObject, public IBattleClient {
 public:
-    void Initialize() override;
+    static KingdomManagerClient* current() { return Instance; }  // null in a battle without views
+
+    void created() override;
+    void Initialize() override {}
     void InitializeKingdom() override;
     void OnExecuteCommands(std::uint32_t frameIndex, const Command& command) override;
     void UpdateClient(float updateTime) override;
-
-    // That of the current battle; null in one without views.
-    static KingdomManagerClient* current();
 
     ClientKingdom* HomeKingdom() const { return home_; }    // null before its join
     ClientKingdom* EnemyKingdom() const { return enemy_; }  // null before its join
@@ -34,11 +34,21 @@ public:
                                                 float rangeFind, SoldierTypes attackTypes) const;
 
     engine::Vec3 WorldScale{1, 1, 1};
+    StatisticsController Statistics;
+    bool IsPrepared = false;  // both sides stand on the field: the loading screen may go
 
 private:
+    static inline engine::Singleton<KingdomManagerClient> Instance;
+
     void join(const std::string& clientID);
-    void startVersus();
-    void endBattle();
+    void fillScreen(const BattleSide& side);
+    void fillPool();
+    engine::Routine showVersus();
+    void payEntry();
+    void showTitanTimes();
+    void EndGameProcess(bool isWin);
+    engine::Routine saveBattle();
 
     ClientKingdom *home_ = nullptr, *enemy_ = nullptr;
+    bool isTitanWarning_ = false;
 };

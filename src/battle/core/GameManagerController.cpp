@@ -8,6 +8,7 @@
 #include "battle/core/PipeCommandController.h"
 #include "battle/core/TitanSpawnController.h"
 #include "design/PlayerData.h"
+#include "engine/ComponentTable.h"
 #include "foundation/GameSettings.h"
 
 namespace {
@@ -181,3 +182,5 @@ void GameManagerController::endByDisconnection(bool isWin) {
     else
         onOK();
 }
+
+COMPONENT(GameManagerController) {}

@@ -1,0 +1,17 @@
+#include "battle/client/AimPoint.h"
+
+#include "battle/client/ClientSoldier.h"
+
+using engine::Vec2;
+
+Vec2 aimPoint(const IClientBattleObject& target) {
+    constexpr float kFlight = 0.88f;  // of flying units over their foot
+    engine::Random& random = engine::World::current().cosmetic;
+    Vec2 place = target.GetTransform().position().xy(), offset = target.GetBoundOffset().xy();
+    float r = target.GetBoundRange();
+    if (auto* unit = dynamic_cast<const ClientSoldier*>(&target)) {
+        float x = random.real(-r, r), y = random.real(r, 2 * r);
+        return place + offset + Vec2{x, y + (unit->isFlying() ? kFlight : 0)};
+    }
+    return place + Vec2{0, offset.y + random.real(-r, r)};
+}

@@ -1,0 +1,112 @@
+// The end of a battle: who cheers, what the player wins, and what is kept of it.
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/IBattleScreen.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/core/BattleRecord.h"
+#include "battle/core/GameManagerController.h"
+#include "battle/core/NetworkManager.h"
+#include "battle/core/OuterDelayMethodController.h"
+#include "battle/core/ZaviVaviraGameUtil.h"
+#include "design/AchievementManagerController.h"
+#include "design/DesignHelper.h"
+#include "design/PlayerData.h"
+#include "engine/Log.h"
+#include "foundation/AudioController.h"
+#include "foundation/GameSettings.h"
+
+namespace {
+
+constexpr float kUntilEndScreen = 3;  // seconds
+
+int draw(const DropRate& rate, engine::Random& dice) {
+    return ZaviVaviraGameUtil::GetCurrencyBonusAccorrdingDropRate(rate.percent, rate.most, rate.least, dice);
+}
+
+BattleBonus winnings(bool isWin, int scores, const PlayerData& player, engine::Random& dice) {
+    BattleBonus bonus;
+    const int trophies = player.PlayerDataFile.Design_Data.TrophyBonusPerBattle;
+    bonus.Trophy = isWin ? trophies : -trophies;
+    // A battle that was entered without energy brings no currencies.
+    if (std::exchange(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD.get(), false)) return bonus;
+    bonus.Money = draw(DesignHelper::GetCoinDropRateDesign(), dice) * scores;
+    bonus.TalentStone = draw(DesignHelper::GetTalentStoneDropRateDesign(), dice) * scores;
+    bonus.FourLeaf = draw(DesignHelper::GetLuckyLeafDropRateDesign(), dice) * scores;
+    return bonus;
+}
+
+int experience(int scores, const PlayerData& player) {
+    const auto& design = player.PlayerDataFile.Design_Data;
+    return scores > 0 ? design.BreakWallsXpPerBattle + (scores - 1) * design.BreakCastleXpPerBattle : 0;
+}
+
+// With what the books add that were spent on this battle.
+void pay(bool isWin, int xp, BattleBonus& bonus, PlayerData& player) {
+    const float xpFactor = std::exchange(PLAYER_SCENE_DATA::XP_TOME_BOOK_BONUS.get(), 0);
+    const int moreTrophies = std::exchange(PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS.get(), 0);
+    if (isWin) {
+        if (xpFactor > 0) xp = engine::roundToInt(static_cast<float>(xp) * xpFactor);
+        bonus.TrophyExtra = moreTrophies;
+        player.IncreaseWinCount();
+    } else {
+        player.DecreaseWinCount();
+    }
+    player.AddImmediateBonusAfterBattle(bonus.Trophy + bonus.TrophyExtra, bonus.Money, bonus.TalentStone,
+                                        bonus.FourLeaf);
+    player.IncreasePlayerXP(xp);
+}
+
+void reportAchievements(bool isWin, const BattleSide& home, const BattleSide& enemy,
+                        const StatisticsInformation& statistics, const PlayerData& player) {
+    AchievementManagerController* achievements = AchievementManagerController::Instance;
+    if (!achievements) return;
+    std::vector<CharacterSoldierKind> deck;
+    for (const CharacterSoldierKind& kind : home.Deck)
+        deck.push_back(player.GetDataSoldierWithSkinAndTalents(kind.SoldierRace, kind.SoldierClass));
+    achievements->ReportCompleteBattle(home.PlayerLevel, enemy.PlayerLevel, isWin, home.HasWall, deck,
+                                       statistics.PlayerUnitStatistics);
+}
+
+}  // namespace
+
+void KingdomManagerClient::EndGameProcess(bool isWin) {
+    if (AudioController* audio = AudioController::Instance) {
+        audio->ResetAudioInGame();
+        audio->StopCastleBreakFireSound();
+        audio->FadeOutMusic(kUntilEndScreen);
+    }
+    (isWin ? home_ : enemy_)->Victory();
+    (isWin ? enemy_ : home_)->Lose();
+
+    GameManagerController& battle = *GameManagerController::Instance;
+    const BattleSide &home = home_->side(), &enemy = enemy_->side();
+    const bool isReplay = battle.IsIntoReplayMode(), isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    IBattleScreen& screen = IBattleScreen::current();
+    BattleBonus bonus;
+    if (PlayerData* player = PlayerData::Instance) {
+        bonus = winnings(isWin, home.Scores, *player, world().cosmetic);
+        if (!isReplay) {
+            Statistics.SetEndBattleData(home, enemy, battle.Pace.BattleTimeManager.BattleTime);
+            screen.AssignStatisticData(Statistics.Information);
+            pay(isWin, experience(home.Scores, *player), bonus, *player);
+            if (isTutorial) player->PlayerDataFile.IsPassedGamePlayTutorial = true;
+            reportAchievements(isWin, home, enemy, Statistics.Information, *player);
+            player->SavePlayerData();
+        }
+    }
+    if (!isReplay && !isTutorial) start(saveBattle());
+
+    screen.ResetSlots(home.ClientID);
+    screen.InitializeGUIEndBattle(isWin, home.Scores, bonus);
+    battle.OuterDelayMethod_GC->AddNewDelayMethod(
+        [isReplay] {
+            if (!isReplay) NetworkManager::Instance->StopConnecting();
+            IBattleScreen::current().PlayEndBattleAnim();
+        },
+        kUntilEndScreen);
+}
+
+// The other commands of the last frame belong to the record too.
+engine::Routine KingdomManagerClient::saveBattle() {
+    co_await engine::endOfFrame();
+    SaveBattleData(*GameManagerController::Instance, Statistics.Information);
+}

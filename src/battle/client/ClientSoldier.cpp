@@ -1,0 +1,183 @@
+#include "battle/client/ClientSoldier.h"
+
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/DruidMagicRope.h"
+#include "battle/client/HealthDisplay.h"
+#include "battle/core/GameManagerController.h"
+#include "battle/core/StepToward.h"
+#include "engine/ComponentTable.h"
+#include "foundation/BattlePositions.h"
+#include "foundation/ExtensionHelper.h"
+#include "foundation/PoolingSystem.h"
+#include "foundation/UnitClass.h"
+
+using engine::Vec2;
+using engine::Vec3;
+
+void ClientSoldier::created() {
+    VornGameObject::created();
+    _SkeletonAnimation = object().component<engine::Skeleton>();
+    subscribe();
+    if (HealthDisplayPrefabs) {
+        HealthDisplayController = HealthDisplayPrefabs->spawn(&object()).component<HealthDisplay>();
+        HealthDisplayController->object().setLocalPosition({0, row().BarY, 0});
+    }
+}
+
+const UnitClass& ClientSoldier::row() const { return unitClass(JobClass); }
+
+void ClientSoldier::Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) {
+    _TeamController = &team;
+    object().setLayer(layer);
+    ClientID = design.ClientID;
+    KingdomID = design.KingdomID;
+    TeamID = design.TeamID;
+    SoldierID = design.SoldierID;
+    Race = row().Race;
+    Design_Data = design;
+    SoldierType = design.SoldierType;
+    _BuffedList.clear();
+    object().setLocalPosition({design.PositionX, design.PositionY, design.PositionZ});
+    face(isHome() ? 1.0f : -1.0f);
+
+    _AttackSpeed = _TimeToAttack = design.Attack_Speed;  // the first attack is ready at once
+    _Speed = design.Speed;
+    _SpeedScale = _AttackTimeScale = 1;
+    _CurrentHp = _MaxHp = design.Hp;
+    _DistanceAllowFirstAttack = 0;
+    _EnemyTarget.reset();
+    State = SOLDIER_STATE::STAND;
+    InitializeHealthDisplay();
+    SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+    _TargetPosition = object().position();
+}
+
+void ClientSoldier::InitializeHealthDisplay() { HealthDisplayController->Initialize(isHome()); }
+
+void ClientSoldier::UpdateSoldier(float updateTime) {
+    if (!_IsStunning && State != SOLDIER_STATE::DEPLOY && State != SOLDIER_STATE::ATTACK)
+        _TimeToAttack = std::min(_AttackSpeed, _TimeToAttack + _AttackTimeScale * updateTime);
+    switch (State) {
+        case SOLDIER_STATE::MARCHING:
+            UpdateSoldierMarching(updateTime);
+            _DistanceAllowFirstAttack += _Speed * updateTime;
+            break;
+        case SOLDIER_STATE::FIND:
+            if (_IsStunning) break;
+            UpdateSoldierFind(updateTime);
+            _DistanceAllowFirstAttack += _Speed * updateTime;
+            break;
+        case SOLDIER_STATE::ATTACK:
+            takeAttackPlace(updateTime);
+            if (!_IsStunning) UpdateSoldierAttack(updateTime);
+            break;
+        default: break;
+    }
+    if (_IsStunning && _Rope) _Rope->UpdateMagicRope();
+    UpdateWaterStepFoot();
+}
+
+// The team's object carries its units.
+void ClientSoldier::UpdateSoldierMarching(float) {
+    float x = _TeamController->Direction().x;
+    if (x == 0) return;
+    face(x);
+    SetZLayerForSoldier();
+}
+
+void ClientSoldier::UpdateSoldierFind(float updateTime) {
+    Vec2 goal = _TargetPosition.xy(), here = object().position().xy();
+    if (IClientBattleObject* target = _EnemyTarget.get(); target && !target->IBattleObjectIsDead())
+        goal = target->GetTransform().position().xy() + _EnemyOffsetPosition;
+    Vec3 next = stepToward(here, goal, _Speed * updateTime);
+    if (next.xy() != here) {
+        face(_DirectionToTarget.x);
+        SetPlayAnimation(SOLDIER_ANIMATION_NAME::RUN, true);
+    } else if (CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::RUN)) {
+        SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+    }
+    object().setPosition({next.x, next.y, object().position().z});
+    SetZLayerForSoldier();
+}
+
+void ClientSoldier::UpdateSoldierAttack(float updateTime) {
+    _TimeToAttack += _AttackTimeScale * updateTime;
+    if (_TimeToAttack < _AttackSpeed || _IsAttackOnce) return;
+    _IsAttackOnce = true;
+    faceTarget();
+    Attack();
+}
+
+// Host and view may be a little apart when a fight begins: the unit slides to its place, and only in x and y.
+void ClientSoldier::takeAttackPlace(float updateTime) {
+    if (_UntilAttackPlace <= 0) return;
+    Vec3 here = object().position(), place = lerp(here, _AttackPlace, updateTime / _UntilAttackPlace);
+    object().setPosition({place.x, place.y, here.z});
+    _UntilAttackPlace -= updateTime;
+    SetZLayerForSoldier();
+}
+
+void ClientSoldier::face(float directionX) {
+    ExtensionHelper::FlipFollowClientDirection(object(), directionX,
+                                               GameManagerController::Instance->GetFlipFromWorld());
+}
+
+void ClientSoldier::faceTarget() {
+    if (IClientBattleObject* target = _EnemyTarget.get())
+        face(target->GetTransform().position().x - object().position().x);
+}
+
+void ClientSoldier::SetZLayerForSoldier() {
+    if (JobClass == SOLDIER_CLASS::BOW_MAN) return;  // stands on the wall
+    object().setZ((object().position().y + 5) / 10 + (isFlying() ? PRE_DEFINE_POSITION::AIR_SOLDIER_OFFSET : 0));
+}
+
+Vec3 ClientSoldier::GetModelCenterPos() const { return object().position() + Vec3{0, Design_Data.BoundRange}; }
+
+Vec3 ClientSoldier::launchPlace() const {
+    int bone = skeleton().bone("launch");
+    return bone < 0 ? GetModelCenterPos() : object().toWorld(skeleton().bonePlace(bone));
+}
+
+Vec2 ClientSoldier::bodyPlace() const {
+    int body = skeleton().bone(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME);
+    return body < 0 ? Vec2{0, Design_Data.BoundRange} : skeleton().bonePlace(body);
+}
+
+ClientSoldier* ClientSoldier::targetUnit() const { return dynamic_cast<ClientSoldier*>(_EnemyTarget.get()); }
+
+bool ClientSoldier::isHome() const { return GameManagerController::Instance->GetIsHome(ClientID); }
+
+Ser_Soldier ClientSoldier::ExportData() const {
+    Ser_Soldier data = Design_Data;
+    data.TeamID = TeamID;
+    data.JobClass = JobClass;
+    data.State = static_cast<int>(State);
+    Vec3 place = object().position();
+    data.PositionX = place.x, data.PositionY = place.y, data.PositionZ = place.z;
+    return data;
+}
+
+void ClientSoldier::DestroySoldier() {
+    if (object().isDying()) return;
+    Reset();
+    PoolingSystem::DestroyAPS(object());
+}
+
+// Nothing of this life may show in the next one.
+void ClientSoldier::Reset() {
+    giveBackEffects();
+    _TeamController = nullptr;
+    _EnemyTarget.reset();
+    AlertGameObject.reset();
+    _IsStunning = _IsAttackOnce = false;
+    _UntilAttackPlace = 0;
+    skeleton().fillPhase = 0;
+    skeleton().timeScale = 1;
+    skeleton().setColor({});
+    skeleton().clear();
+    HealthDisplayController->Reset();
+    object().setLocalScale(1);
+}
+
+COMPONENT(ClientSoldier) { TAKES(JobClass, HealthDisplayPrefabs); }

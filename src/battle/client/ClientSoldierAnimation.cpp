@@ -1,0 +1,186 @@
+// How a unit's view moves, strikes, flashes and falls.
+#include "battle/client/AimPoint.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/DruidMagicRope.h"
+#include "battle/client/FlyingShot.h"
+#include "battle/client/HitFlash.h"
+#include "battle/core/GameManagerController.h"
+#include "engine/Figure.h"
+#include "engine/Resources.h"
+#include "engine/Template.h"
+#include "engine/Text.h"
+#include "foundation/AssetNames.h"
+#include "foundation/AudioController.h"
+#include "foundation/BattlePositions.h"
+#include "foundation/GameSettings.h"
+#include "foundation/ResourceManager.h"
+#include "foundation/UnitClass.h"
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float kFlyerDepth = -5;  // of shots at flying units
+
+bool isAttack(std::string_view animation) {
+    return animation == SOLDIER_ANIMATION_NAME::ATTACK_1 || animation == SOLDIER_ANIMATION_NAME::ATTACK_2 ||
+           animation == SOLDIER_ANIMATION_NAME::ATTACK_3;
+}
+
+}  // namespace
+
+void ClientSoldier::subscribe() {
+    skeleton().onEvent(
+        [this](const std::string& event, const engine::SkeletonEntryPtr& entry) { State_Event(event, entry); });
+    skeleton().onComplete([this](const engine::SkeletonEntryPtr& entry) { State_Complete(entry); });
+    skeleton().onEnd([this](const engine::SkeletonEntryPtr& entry, bool isReplaced) { State_End(entry, isReplaced); });
+}
+
+void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {
+    if (CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::VICTORY)) return;
+    if (name == SOLDIER_ANIMATION_NAME::RUN && CheckIsPlayingAnimation(name)) return;
+    skeleton().set(name, isLoop);
+    refreshTimeScale();
+}
+
+bool ClientSoldier::CheckIsPlayingAnimation(std::string_view name) const {
+    const engine::SkeletonEntryPtr& entry = skeleton().current();
+    return entry && entry->name == name;
+}
+
+void ClientSoldier::refreshTimeScale() {
+    const engine::SkeletonEntryPtr& entry = skeleton().current();
+    if (!entry || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    if (isAttack(entry->name)) entry->timeScale = _AttackTimeScale;
+    if (entry->name == SOLDIER_ANIMATION_NAME::RUN) entry->timeScale = _SpeedScale;
+}
+
+void ClientSoldier::Attack() {
+    auto which = [this] {
+        bool isFirst = true;
+        switch (row().Attack) {
+            case ATTACK_RULE::RANDOM: isFirst = world().cosmetic.unit() < 0.5f; break;
+            case ATTACK_RULE::SECOND: isFirst = false; break;
+            case ATTACK_RULE::FLYER_FIRST: isFirst = !_EnemyTarget || (targetUnit() && targetUnit()->isFlying()); break;
+            case ATTACK_RULE::RUN_FIRST: isFirst = hasCharge(); break;
+            case ATTACK_RULE::RUN_SECOND: isFirst = !hasCharge(); break;
+            default: break;
+        }
+        return isFirst ? SOLDIER_ANIMATION_NAME::ATTACK_1 : SOLDIER_ANIMATION_NAME::ATTACK_2;
+    };
+    SetPlayAnimation(which(), false);
+    _DistanceAllowFirstAttack = 0;
+}
+
+bool ClientSoldier::hasCharge() const {
+    constexpr float kWay = 0.3f;  // world units
+    return _DistanceAllowFirstAttack >= kWay;
+}
+
+void ClientSoldier::State_Event(const std::string& event, const engine::SkeletonEntryPtr&) {
+    if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
+    if (AudioController::Instance) AudioController::Instance->PlaySoldierAtkSound(Race, JobClass);
+    Shoot();
+}
+
+void ClientSoldier::Shoot(float durationScale) {
+    if (IClientBattleObject* target = _EnemyTarget.get()) shootAt(aim(*target), durationScale, false);
+}
+
+void ClientSoldier::ShotArrowToTargetPositions(Vec3 place) {
+    constexpr float kHigher = 0.35f;
+    if (targetUnit() && targetUnit()->JobClass == SOLDIER_CLASS::BALLOON) place.y += kHigher, place.z = kFlyerDepth;
+    shootAt(place, 1, true);
+}
+
+Vec3 ClientSoldier::aim(const IClientBattleObject& target) const {
+    return {aimPoint(target), targetUnit() && targetUnit()->isFlying() ? kFlyerDepth : 0};
+}
+
+void ClientSoldier::shootAt(Vec3 place, float durationScale, bool isVolley) {
+    const UnitShot& shot = row().Shot;
+    if (shot.Name.empty()) return;
+    constexpr float kTooShort = 0.1f;  // seconds: nobody could see it
+    float way = distance(object().position().xy(), place.xy());
+    bool isNear = way<shot.Near, isFar = way> shot.Far;
+    float time = isNear ? shot.NearTime : isFar ? shot.FarTime : shot.Time;
+    FlyingShot::launch(shot.IsSided ? engine::join(shot.Name, isHome() ? "_BLUE" : "_RED") : shot.Name,
+                       {.From = launchPlace(),
+                        .To = place,
+                        .Time = time * durationScale,
+                        .IsArc = isFar && shot.IsFarArc,
+                        .IsHidden = time <= kTooShort || (isVolley && isNear),
+                        .Direction = object().worldScale().x < 0 ? -1 : 1});
+}
+
+void ClientSoldier::State_Complete(const engine::SkeletonEntryPtr& entry) {
+    if (isAttack(entry->name) && Design_Data.Attack_Speed > 0) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+    if (entry->name == row().Death || entry->name == SOLDIER_ANIMATION_NAME::DEATH) DestroySoldier();
+}
+
+void ClientSoldier::Victory() { SetPlayAnimation(SOLDIER_ANIMATION_NAME::VICTORY, true); }
+void ClientSoldier::Lose() { SetPlayAnimation(SOLDIER_ANIMATION_NAME::DEATH, false); }
+
+void ClientSoldier::OnDeath() {
+    InjureAnimation();
+    SetDeathAnimation();
+    if (_Rope) _Rope->DieTieAnim();
+    giveBack(BUFF_EFFECT_PREFAB_NAME::ATTACK_DOWN_DEBUFF_NAME);
+}
+
+void ClientSoldier::SetDeathAnimation() {
+    if (AudioController::Instance) AudioController::Instance->PlaySoldierDieSound(Race, JobClass);
+    if (row().Death.empty()) return DestroySoldier();
+    SetPlayAnimation(row().Death, false);
+}
+
+void ClientSoldier::InjureAnimation() { flashHit(skeleton(), isHome()); }
+
+void ClientSoldier::showAgain() {
+    if (skeleton().color().a < 1) skeleton().setColor(skeleton().color().withAlpha(1));
+}
+
+void ClientSoldier::ChangeSkin(SOLDIER_SKIN_TYPE skin) {
+    std::string path = ResourceManager::GetSoldierSpineDataAssets(Race, JobClass, !isHome(), skin);
+    auto figure = engine::share<engine::Figure>(path);
+    if (!figure || figure->look == skeleton().look()) return;
+    skeleton().swap(figure->data, figure->look);
+    subscribe();
+    SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+}
+
+// The light from below when the kingdom reaches its next level.
+void ClientSoldier::showLevelUp() {
+    constexpr float kSeconds = 3, kInFront = -0.001f;
+    auto* light = engine::load<engine::Template>("Prefabs/Effects/Spines/LevelUpEffect");
+    if (!light) return;
+    engine::SceneObject& effect = light->spawn(&object());
+    effect.setName(std::string(kLevelUpEffect));
+    effect.setLocalScale({row().GlowScaleX, row().GlowScaleY, 1});
+    effect.setLocalPosition({0, row().GlowOffsetY, kInFront});
+    effect.destroy(kSeconds);
+}
+
+// Water splashes around the feet while they wade through the river.
+void ClientSoldier::UpdateWaterStepFoot() {
+    if (isFlying()) return;
+    float x = object().position().x;
+    bool isWading = (State == SOLDIER_STATE::MARCHING || State == SOLDIER_STATE::FIND) &&
+                    x >= PRE_DEFINE_POSITION::RIVER_MIN_X && x <= PRE_DEFINE_POSITION::RIVER_MAX_X;
+    if (isWading && !_WaterFootStepEff) createWaterFootEffect();
+    if (!_WaterFootStepEff) return;
+    if (isWading)
+        _WaterFootStepEff->play();
+    else
+        _WaterFootStepEff->stop();
+}
+
+void ClientSoldier::createWaterFootEffect() {
+    constexpr float kBehind = 0.01f;
+    int foot = skeleton().bone(SPINE_BONE_NAME::SOLDIER_WATER_FOOT_BONE);
+    auto* splash = engine::load<engine::Template>(GAME_PATH::WATER_FOOT_PREFAB_PATH);
+    if (foot < 0 || !splash) return;
+    engine::SceneObject& effect = splash->spawn(&object());
+    effect.setLocalPosition(Vec3(skeleton().boneLocalPlace(foot), kBehind));
+    _WaterFootStepEff = effect.find<engine::ParticleSystem>();
+}

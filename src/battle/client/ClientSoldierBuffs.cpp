@@ -1,0 +1,128 @@
+// What slows, weakens and binds a unit, as its view shows it. Only the host ends a buff.
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/DruidMagicRope.h"
+#include "battle/core/GameManagerController.h"
+#include "design/DesignHelper.h"
+#include "foundation/AssetNames.h"
+#include "foundation/AudioController.h"
+#include "foundation/PoolingSystem.h"
+#include "foundation/UnitClass.h"
+
+void ClientSoldier::StartBuffEffect(const std::string& giverClientID, BUFF_EFFECT_TYPE type, SOLDIER_RACE giverRace,
+                                    SOLDIER_CLASS giverClass, int giverLevel) {
+    BattleSide* side = GameManagerController::Instance->Sides.find(giverClientID);
+    Ser_Soldier giver = side ? side->design(giverRace, giverClass, giverLevel)
+                             : DesignHelper::GetDesignSoldierData(giverRace, giverClass, giverLevel);
+    BuffEffect buff;
+    buff.Buff_Type = type;
+    switch (type) {
+        case BUFF_EFFECT_TYPE::DEBUFF_SLOW: {
+            // What comes from a talent is not in the giver's own figures.
+            constexpr float kTalentPercent = -70;
+            bool isOwn = giver.Speed_Buff != 0;
+            buff.SpeedBonusPercent = isOwn ? giver.Speed_Buff : kTalentPercent;
+            buff.AttackSpeedBonusPercent = isOwn ? giver.Attack_Speed_Buff : kTalentPercent;
+            break;
+        }
+        case BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN: break;
+        case BUFF_EFFECT_TYPE::DEBUFF_STUNNING:
+            if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_ROOT_DRUID);
+            break;
+        default: return;  // nothing to see
+    }
+    _BuffedList.push_back(buff);
+    showBuff(buff);
+}
+
+void ClientSoldier::showBuff(const BuffEffect& buff) {
+    switch (buff.Buff_Type) {
+        case BUFF_EFFECT_TYPE::DEBUFF_SLOW:
+            _SpeedScale = 1 + buff.SpeedBonusPercent / 100;
+            _AttackTimeScale = 1 + buff.AttackSpeedBonusPercent / 100;
+            _Speed = Design_Data.Speed * _SpeedScale;
+            refreshTimeScale();
+            showSlowDown();
+            break;
+        case BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN: showAttackDown(); break;
+        case BUFF_EFFECT_TYPE::DEBUFF_STUNNING:
+            _IsStunning = true;
+            SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+            showRope();
+            if (_TimeToAttack >= _AttackSpeed) {  // an attack that was cut off begins anew afterwards
+                _IsAttackOnce = false;
+                _TimeToAttack = _AttackSpeed;
+            }
+            break;
+        default: break;
+    }
+}
+
+void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
+    auto buff = std::find_if(_BuffedList.begin(), _BuffedList.end(),
+                             [type](const BuffEffect& b) { return b.Buff_Type == type; });
+    if (buff != _BuffedList.end()) _BuffedList.erase(buff);
+    switch (type) {
+        case BUFF_EFFECT_TYPE::DEBUFF_SLOW:
+            _SpeedScale = _AttackTimeScale = 1;
+            _Speed = Design_Data.Speed;
+            refreshTimeScale();
+            giveBack(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
+            break;
+        case BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN: giveBack(BUFF_EFFECT_PREFAB_NAME::ATTACK_DOWN_DEBUFF_NAME); break;
+        case BUFF_EFFECT_TYPE::DEBUFF_STUNNING:
+            _IsStunning = false;
+            if (_Rope) _Rope->DieTieAnim();
+            break;
+        default: break;
+    }
+}
+
+bool ClientSoldier::IsHaveBuff(BUFF_EFFECT_TYPE type) const {
+    return std::any_of(_BuffedList.begin(), _BuffedList.end(),
+                       [type](const BuffEffect& buff) { return buff.Buff_Type == type; });
+}
+
+// From the pool to a place on this unit; null when the pool has no such kind or the unit wears it already.
+engine::SceneObject* ClientSoldier::attach(std::string_view name, engine::Vec3 place) {
+    if (object().child(name) || !PoolingSystem::Instance) return nullptr;
+    engine::SceneObject* effect = PoolingSystem::Instance->GetPooledItem(name);
+    if (!effect) return nullptr;
+    effect->setParent(&object(), engine::Keep::LOCAL);
+    effect->setLocalPosition(place);
+    effect->setActive(true);
+    return effect;
+}
+
+void ClientSoldier::giveBack(std::string_view name) {
+    if (engine::SceneObject* effect = object().child(name)) PoolingSystem::DestroyAPS(*effect);
+}
+
+void ClientSoldier::giveBackEffects() {
+    giveBack(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
+    giveBack(BUFF_EFFECT_PREFAB_NAME::ATTACK_DOWN_DEBUFF_NAME);
+    if (_Rope) PoolingSystem::DestroyAPS(_Rope->object());
+    _Rope.reset();
+    for (int i = object().childCount(); i-- > 0;)
+        if (object().child(i)->name() == kLevelUpEffect) object().child(i)->discard();
+}
+
+void ClientSoldier::showSlowDown() {
+    constexpr float kInFront = -0.01f;
+    engine::Vec3 body(bodyPlace(), kInFront);
+    if (auto* effect = attach(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME, body)) effect->setLocalScale(row().Bulk);
+}
+
+void ClientSoldier::showAttackDown() {
+    constexpr float kOverBar = 0.25f;
+    attach(BUFF_EFFECT_PREFAB_NAME::ATTACK_DOWN_DEBUFF_NAME, {0, row().BarY + kOverBar, 0});
+}
+
+// In the colour of those who bind it.
+void ClientSoldier::showRope() {
+    if (!_Rope)
+        if (auto* rope = attach(isHome() ? "DruidMagicRope_RED" : "DruidMagicRope_BLUE", {})) {
+            _Rope = rope->component<DruidMagicRope>();
+            if (_Rope) _Rope->Initialize(*this);
+        }
+    if (_Rope) _Rope->ShowCheckTieAnim();
+}

@@ -1,0 +1,129 @@
+// What the host's commands do to a unit's view.
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/HealthDisplay.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/core/BattleSnapshot.h"
+#include "battle/core/GameManagerController.h"
+#include "design/AchievementManagerController.h"
+
+using engine::Vec2;
+using engine::Vec3;
+
+void ClientSoldier::SetFindState() {
+    showAgain();
+    if (State != SOLDIER_STATE::FIND && State != SOLDIER_STATE::ATTACK) {  // it has no way to go yet
+        _EnemyTarget.reset();
+        _TargetPosition = object().position();
+    }
+    State = SOLDIER_STATE::FIND;
+    if (!isFlying()) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+}
+
+void ClientSoldier::SetMarchingState() {
+    showAgain();
+    State = SOLDIER_STATE::MARCHING;
+}
+
+void ClientSoldier::SetDeathState() {
+    State = SOLDIER_STATE::DEATH;
+    UpdateHealthCoreByTween(0, _MaxHp, true);
+}
+
+void ClientSoldier::SetTarget(Vec3 place, Vec2 offset, IClientBattleObject* target) {
+    State = SOLDIER_STATE::FIND;
+    _DirectionToTarget = (place - object().position()).normalized();
+    _TargetPosition = place;
+    _EnemyTarget = target;
+    _EnemyOffsetPosition = offset;
+    face(_DirectionToTarget.x);
+    if (_DirectionToTarget != Vec3()) SetPlayAnimation(SOLDIER_ANIMATION_NAME::RUN, true);
+}
+
+void ClientSoldier::SetAttackState(IClientBattleObject& target, Vec3 place) {
+    constexpr float kSlide = 0.05f;  // seconds
+    _EnemyTarget = target;
+    State = SOLDIER_STATE::ATTACK;
+    _DirectionToTarget = {};
+    faceTarget();
+    _AttackPlace = place;
+    _UntilAttackPlace = kSlide;
+    if (CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::RUN)) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+}
+
+void ClientSoldier::ChangeTarget(ClientSoldier& target) {
+    _EnemyTarget = target;
+    _TargetPosition = target.object().position();
+    _DirectionToTarget = (_TargetPosition - object().position()).normalized();
+}
+
+void ClientSoldier::SetOnLoseTarget() {
+    _TimeToAttack = 0;
+    _IsAttackOnce = false;
+    _EnemyTarget.reset();
+}
+
+void ClientSoldier::OnServerSoldierDoneAttack() {
+    _IsAttackOnce = false;
+    _TimeToAttack = 0;
+}
+
+void ClientSoldier::SetPositionAndVelocity(Vec3 place, Vec3) {
+    object().setPosition({place.x, place.y, object().position().z});
+    SetZLayerForSoldier();
+}
+
+void ClientSoldier::SetAttackInjure(int power, SOLDIER_RACE attackerRace, SOLDIER_CLASS attackerClass, int currentHp,
+                                    int maxHp) {
+    _CurrentHp = currentHp;
+    _MaxHp = std::max(_MaxHp, maxHp);  // titans are stronger than their design
+    Injure();
+    AchievementManagerController* achievements = AchievementManagerController::Instance;
+    if (isHome() || !achievements) return;
+    CharacterSoldierKind attacker(attackerRace, attackerClass);
+    BattleSide* enemy = GameManagerController::Instance->Sides.enemy();
+    achievements->ReportUnitAttackSuccessful(attacker, false, false, power, enemy ? enemy->Level : 1);
+    if (currentHp == 0) achievements->ReportUnitKillEnemy(attacker, {Race, JobClass}, false, false);
+}
+
+void ClientSoldier::Injure() {
+    InjureAnimation();
+    if (State != SOLDIER_STATE::DEATH) UpdateHealthCoreByTween(_CurrentHp, _MaxHp, true);
+}
+
+void ClientSoldier::RefreshHp(int currentHp) {
+    _CurrentHp = currentHp;
+    UpdateHealthCoreByTween(currentHp, _MaxHp, true);
+}
+
+void ClientSoldier::UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay) {
+    HealthDisplayController->UpdateHealthCoreByTween(
+        maxHp > 0 ? static_cast<float>(currentHp) / static_cast<float>(maxHp) : 0, isDisplay);
+}
+
+void ClientSoldier::StartSkill(Vec3) {
+    if (AchievementManagerController* achievements = AchievementManagerController::Instance)
+        achievements->ReportUnitShowSkill({Race, JobClass});
+}
+
+void ClientSoldier::Upgrade(const Ser_Soldier& design) {
+    showLevelUp();
+    _AttackSpeed = design.Attack_Speed;
+    _Speed = design.Speed;
+    if (_MaxHp > 0)
+        _CurrentHp = engine::roundToInt(static_cast<float>(design.Hp) *
+                                        (static_cast<float>(_CurrentHp) / static_cast<float>(_MaxHp)));
+    _MaxHp = design.Hp;
+    Design_Data = design;
+}
+
+void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
+    constexpr float kHundredth = 0.01f;
+    if (!engine::enumHas<SOLDIER_STATE>(data.State)) return;
+    State = static_cast<SOLDIER_STATE>(data.State);
+    _CurrentHp = data.CurrentHP;
+    if (State == SOLDIER_STATE::ATTACK)
+        object().setPosition(
+            {static_cast<float>(data.PositionX) * kHundredth * GameManagerController::Instance->GetFlipFromWorld().x,
+             static_cast<float>(data.PositionY) * kHundredth, 0});
+    SetZLayerForSoldier();
+}

@@ -1,0 +1,53 @@
+#include "battle/client/DruidMagicRope.h"
+
+#include "battle/client/ClientSoldier.h"
+#include "engine/ComponentTable.h"
+#include "foundation/UnitClass.h"
+
+namespace {
+constexpr std::string_view kTie = "tie", kHold = "hold", kRelease = "release";
+constexpr float kInFront = -0.001f;
+}  // namespace
+
+void DruidMagicRope::created() {
+    VornGameObject::created();
+    skeleton_ = object().component<engine::Skeleton>();
+    skeleton_->onEnd([this](const engine::SkeletonEntryPtr& entry, bool isReplaced) {
+        if (isReplaced) return;
+        if (entry->name == kTie) play(kHold, true);
+        if (entry->name == kRelease) skeleton_->clear(), object().setActive(false);
+    });
+}
+
+void DruidMagicRope::Initialize(ClientSoldier& unit) {
+    unit_ = unit;
+    object().setParent(&unit.object(), engine::Keep::LOCAL);
+    object().setLocalPosition({0, 0, kInFront});
+    object().setLocalScale(unitClass(unit.JobClass).Bulk);
+    skeleton_->clear();
+    UpdateMagicRope();
+}
+
+void DruidMagicRope::ShowCheckTieAnim() {
+    object().setActive(true);
+    const engine::SkeletonEntryPtr& entry = skeleton_->current();
+    if (!entry || entry->name == kRelease) play(kTie, false);
+}
+
+void DruidMagicRope::DieTieAnim() {
+    if (skeleton_->current() && skeleton_->current()->name != kRelease) play(kRelease, false);
+}
+
+void DruidMagicRope::UpdateMagicRope() {
+    constexpr float kBelowBody = 0.2f;
+    ClientSoldier* unit = unit_.get();
+    if (!unit || !unit->isFlying()) return;
+    int body = unit->skeleton().bone(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME);
+    if (body < 0) return;
+    engine::Vec2 place = unit->skeleton().bonePlace(body);
+    object().setLocalPosition({place.x, place.y - kBelowBody * object().localScale().y, kInFront});
+}
+
+void DruidMagicRope::play(std::string_view animation, bool isLoop) { skeleton_->set(animation, isLoop); }
+
+COMPONENT(DruidMagicRope) {}

@@ -1,0 +1,22 @@
+#pragma once
+// The roots that bind a stunned unit: they grow, hold, and wither away. A rope stays with its unit for the next stun
+// and goes back to the pool with it.
+#include "engine/Skeleton.h"
+#include "foundation/VornGameObject.h"
+
+class ClientSoldier;
+
+class DruidMagicRope : public VornGameObject {
+public:
+    void created() override;
+    void Initialize(ClientSoldier& unit);
+    void ShowCheckTieAnim();  // ties, unless it holds already
+    void DieTieAnim();
+    void UpdateMagicRope();  // stays at the body of a flying unit
+
+private:
+    void play(std::string_view animation, bool isLoop);
+
+    engine::Skeleton* skeleton_ = nullptr;
+    engine::Ref<ClientSoldier> unit_;
+};

@@ -1,0 +1,180 @@
+#include "battle/client/KingdomManagerClient.h"
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/IBattleScreen.h"
+#include "battle/client/PoolingSystemHelper.h"
+#include "battle/client/ViewCommands.h"
+#include "battle/core/GameManagerController.h"
+#include "battle/core/TitanSpawnController.h"
+#include "design/DesignHelper.h"
+#include "design/PlayerData.h"
+#include "engine/ComponentTable.h"
+#include "engine/Log.h"
+#include "engine/Template.h"
+#include "foundation/GameSettings.h"
+#include "foundation/VornUtil.h"
+
+static GameManagerController& theBattle() { return *GameManagerController::Instance; }
+
+void KingdomManagerClient::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, false, false);
+    theBattle().Client_GC = this;
+}
+
+void KingdomManagerClient::InitializeKingdom() {
+    WorldScale = theBattle().GetFlipFromWorld();
+    object().setLocalScale(WorldScale);
+}
+
+void KingdomManagerClient::OnExecuteCommands(std::uint32_t, const Command& command) {
+    switch (command.CommandID) {
+        case COMMAND_ID::NEW_KINGDOM_JOIN: return join(command.at(0).asText());
+        case COMMAND_ID::CLIENT_READY_START_BATTLE: start(showVersus()); return;
+        case COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED:
+            return EndGameProcess(!theBattle().GetIsHome(command.at(0).asText()));
+        default: applyToViews(*this, command);
+    }
+}
+
+void KingdomManagerClient::UpdateClient(float updateTime) {
+    const GameManagerController& battle = theBattle();
+    if (battle.IsCompleteBattle) return;
+    for (ClientKingdom* kingdom : {home_, enemy_})
+        if (kingdom) kingdom->UpdateKingdom(updateTime);
+    IBattleScreen::current().UpdateBattleTime(battle.Pace.BattleTimeManager.GetFullTime());
+    showTitanTimes();
+}
+
+// ---- the two sides ----
+
+ClientKingdom* KingdomManagerClient::GetKingdom(std::string_view clientID) const {
+    for (ClientKingdom* kingdom : {home_, enemy_})
+        if (kingdom && kingdom->ClientID() == clientID) return kingdom;
+    return nullptr;
+}
+
+void KingdomManagerClient::join(const std::string& clientID) {
+    BattleSide* side = theBattle().Sides.find(clientID);
+    if (!side || GetKingdom(clientID)) return;
+    fillScreen(*side);
+
+    const auto* prefab = engine::load<engine::Template>("Prefabs/Kingdoms/Kingdom");
+    if (!prefab) return engine::log::error("No battle without Prefabs/Kingdoms/Kingdom");
+    auto& kingdom = *prefab->spawn(&object()).component<ClientKingdom>();
+    kingdom.object().setName(side->Name);
+    (side->IsHome ? home_ : enemy_) = &kingdom;
+    FieldController* field = FieldController::Instance;
+    if (field) field->GenerateMap(clientID, side->MiniMap);
+    kingdom.Initialize(*side, side->IsHome ? 0 : 1);
+    if (!home_ || !enemy_) return;
+    if (field) field->GenerateWeather();
+    fillPool();
+}
+
+void KingdomManagerClient::fillScreen(const BattleSide& side) {
+    IBattleScreen& screen = IBattleScreen::current();
+    const int index = side.IsHome ? 0 : 1;
+    screen.InitializeGUIStamina(side.ClientID, index);
+    screen.InitializeSlots(side.ClientID, index);
+    if (side.IsHome) {
+        screen.InitializeUpgradeGUI(side.ClientID);
+        screen.SetStartBattleHomeSlogan(side.Announce);
+        screen.SetPlayerNameTxt(side.Name);
+        screen.SetPlayerTrophyTxt(side.TrophyScore);
+    } else {
+        screen.SetEnemyNameTxt(side.Name);
+        screen.SetEnemyTrophyTxt(side.TrophyScore);
+        screen.SetStartBattleVisitorSlogan(side.Announce);
+    }
+    for (const CharacterSoldierKind& card : side.Deck) {
+        const Ser_Soldier design = side.design(card.SoldierRace, card.SoldierClass, 1);
+        screen.createSlots(side.ClientID, card, design.Level, design.Cost, !side.IsHome);
+    }
+}
+
+void KingdomManagerClient::fillPool() {
+    auto classesOf = [](const BattleSide& side) {
+        std::vector<SOLDIER_CLASS> classes{TitanSpawnController::GetTitanSoldierClass(side.MiniMap)};
+        for (const CharacterSoldierKind& card : side.Deck) classes.push_back(card.SoldierClass);
+        return classes;
+    };
+    PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
+}
+
+// ---- start ----
+
+engine::Routine KingdomManagerClient::showVersus() {
+    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
+    if (isTutorial)
+        co_await engine::seconds(3);
+    else
+        co_await engine::nextFrame();
+    IsPrepared = true;
+
+    const BattleSide &home = home_->side(), &enemy = enemy_->side();
+    IBattleScreen& screen = IBattleScreen::current();
+    screen.SetStartBattleHomeName(home.Name);
+    screen.SetStartBattleVisitorName(enemy.Name);
+    screen.SetStarPanelNames(home.Name, enemy.Name);
+    Statistics.Initialize(home, enemy);
+    const IBattleScreen::Callback nothing = [] {};
+    if (isTutorial) {
+        screen.PlayStartBattleForTutorialAnim(nothing);
+    } else {
+        if (!theBattle().IsIntoReplayMode()) payEntry();
+        screen.PlayStartBattleAnim(nothing);
+    }
+}
+
+void KingdomManagerClient::payEntry() {
+    PlayerData* player = PlayerData::Instance;
+    player->AddStaminaForEnterBattle(-DesignHelper::GetDesignStaminaCostPerBattle());
+    player->IncreaseSyncGameProcessPerBattle(1);
+    player->SavePlayerData();
+}
+
+// ---- during the battle ----
+
+void KingdomManagerClient::showTitanTimes() {
+    constexpr float kWarning = 3;  // seconds before the first pair
+    const GameManagerController& battle = theBattle();
+    const TitanSpawnController& titans = *battle.TitanSpawner_GC;
+    IBattleScreen& screen = IBattleScreen::current();
+    if (titans.hasStarted()) screen.UpdateNexTitanTime(VornUtil::GetClockText(titans.secondsToNextTitan()));
+    if (battle.IsIntoReplayMode() || battle.Tutorial_GC) return;
+    const float untilFirst = titans.TitanBeginTime - battle.Pace.BattleTimeManager.BattleTime;
+    const bool isWarning = untilFirst > 0 && untilFirst <= kWarning;
+    if (std::exchange(isTitanWarning_, isWarning) == isWarning) return;
+    if (isWarning)
+        screen.ShowWarningTitanAppearance();
+    else
+        screen.StopWarningTitanAppearance(true);
+}
+
+ClientSoldier* KingdomManagerClient::GetNearestEnemyTargetForHome(const std::string& clientID, engine::Vec3 position,
+                                                                  float boundRange, float rangeFind,
+                                                                  SoldierTypes attackTypes) const {
+    ClientSoldier* nearest = nullptr;
+    float best = rangeFind;
+    for (const ClientKingdom* kingdom : {home_, enemy_}) {
+        if (!kingdom || kingdom->ClientID() == clientID) continue;
+        for (const ClientTeamSoldier* team : kingdom->Army) {
+            if (!team->CheckCanAttack(attackTypes)) continue;
+            for (ClientSoldier* soldier : team->Soldiers) {
+                if (soldier->State == SOLDIER_STATE::DEATH) continue;
+                const float way = distance(soldier->object().position().xy(), position.xy()) - boundRange;
+                if (nearest ? way >= best : way > best) continue;
+                best = way;
+                nearest = soldier;
+            }
+        }
+    }
+    return nearest;
+}
+
+COMPONENT(KingdomManagerClient) {}

@@ -1,0 +1,152 @@
+// How the units of a team come onto the field. BattlePace has settled when each of them starts to fall and when the
+// host hears that all have landed; here it is shown.
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/IBattleScreen.h"
+#include "battle/core/GameManagerController.h"
+#include "engine/Resources.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Template.h"
+#include "foundation/AudioController.h"
+#include "foundation/ExtensionHelper.h"
+#include "foundation/UnitClass.h"
+
+using engine::Ease;
+using engine::SceneObject;
+using engine::Vec3;
+namespace tween = engine::tween;
+
+namespace {
+
+SceneObject* spawnAt(const char* path, Vec3 place) {
+    const auto* prefab = engine::load<engine::Template>(path);
+    if (!prefab) return nullptr;
+    SceneObject& object = prefab->spawn();
+    object.setPosition(place);
+    return &object;
+}
+
+void raiseDust(Vec3 place, float scale) {
+    constexpr float kSettled = 2;  // seconds until nothing of it can be seen
+    SceneObject* dust = spawnAt("Prefabs/Effects/Particle/smoke_hero_down", place);
+    if (!dust) return;
+    dust->setLocalScale(scale);
+    dust->destroy(kSettled);
+}
+
+}  // namespace
+
+void ClientTeamSoldier::setAlpha(ClientSoldier& soldier, float alpha) {
+    engine::Color color = soldier.skeleton().color();
+    color.a = alpha;
+    soldier.skeleton().setColor(color);
+}
+
+void ClientTeamSoldier::SetMarchingState() {
+    hideClock(true);
+    State = TEAM_STATE::MARCHING;
+    TargetPosition = object().position();  // until the host gives it a target
+    untilLanded_ = dropIn_.Landing;
+    if (TeamBestJob == SOLDIER_CLASS::BOW_MAN || untilLanded_ <= 0)
+        completeLanding();
+    else if (TeamRace == SOLDIER_RACE::TITAN)
+        fallAsMeteor();
+    else if (TeamBestJob == SOLDIER_CLASS::BOMB_SHIP_MINION)
+        burstFromShip();
+    else if (unitClass(TeamBestJob).isMinion())
+        riseFromGround();
+    else
+        dropFromSky();
+}
+
+// The other device may have reported it earlier: a unit that fights already goes on fighting.
+void ClientTeamSoldier::completeLanding() {
+    untilLanded_ = 0;
+    for (ClientSoldier* soldier : Soldiers) {
+        SOLDIER_STATE state = soldier->State;
+        soldier->SetMarchingState();
+        if (state == SOLDIER_STATE::FIND || state == SOLDIER_STATE::ATTACK || state == SOLDIER_STATE::DEATH)
+            soldier->State = state;
+    }
+    if (TeamRace == SOLDIER_RACE::TITAN && GameManagerController::Instance->GetIsHome(ClientID))
+        IBattleScreen::current().DisplayNextTitanTime(true);
+    AudioController* audio = AudioController::Instance;
+    if (TeamBestJob == SOLDIER_CLASS::TREANT && audio) audio->PlaySound(AudioClipDefines::EFFECT_SPAWN_TREANT);
+}
+
+void ClientTeamSoldier::dropFromSky() {
+    constexpr float kHeight = 1.25f, kFall = 0.25f, kDustZ = 0.9f;
+    for (ClientSoldier* soldier : Soldiers) {
+        SceneObject& unit = soldier->object();
+        const bool isFlying = soldier->SoldierType == SOLDIER_TYPE::AIR;
+        const Vec3 ground = unit.position();
+        const float y = unit.localPosition().y;
+        const auto number = static_cast<std::size_t>(soldier->SoldierID);
+        const float delay = number < dropIn_.UnitDelays.size() ? dropIn_.UnitDelays[number] : 0;
+        soldier->SetZLayerForSoldier();
+        ExtensionHelper::SetLocalPositionY(unit, y + kHeight);
+        setAlpha(*soldier, 0);
+        tween::moveLocalY(unit, y, kFall)
+            .delay(delay)
+            .ease(Ease::OUT_CUBIC)
+            .onBegin([soldier] { setAlpha(*soldier, 1); })
+            .then([soldier, isFlying, ground] {
+                soldier->SetZLayerForSoldier();
+                if (!isFlying)
+                    raiseDust({ground.x, ground.y, kDustZ}, soldier->JobClass == SOLDIER_CLASS::GIANT ? 1 : 0.5f);
+            });
+    }
+}
+
+void ClientTeamSoldier::riseFromGround() {
+    constexpr float kMoment = 0.05f;
+    after(kMoment, [this] {
+        for (ClientSoldier* soldier : Soldiers) {
+            soldier->SetZLayerForSoldier();
+            setAlpha(*soldier, 1);
+            soldier->SetPlayAnimation(SOLDIER_ANIMATION_NAME::RAISE, false);
+        }
+    });
+}
+
+void ClientTeamSoldier::burstFromShip() {
+    constexpr float kMoment = 0.02f, kFlight = 1, kGrowth = 0.25f, kTiny = 0.01f;
+    for (ClientSoldier* soldier : Soldiers) soldier->object().setLocalScale(soldier->object().localScale() * kTiny);
+    after(kMoment, [this] {
+        for (ClientSoldier* soldier : Soldiers) {
+            SceneObject& unit = soldier->object();
+            soldier->SetZLayerForSoldier();
+            setAlpha(*soldier, 1);
+            const Vec3 place = unit.localPosition();
+            unit.setLocalPosition({0, 0, place.z});
+            tween::moveLocal(unit, place, kFlight).ease(Ease::OUT_EXPO);
+            tween::scale(unit, unit.localScale() / kTiny, kGrowth).ease(Ease::OUT_EXPO);
+        }
+    });
+}
+
+void ClientTeamSoldier::fallAsMeteor() {
+    constexpr float kSky = 6, kFall = 1.3f, kImpactHeight = 0.12f, kAppear = 0.2f, kCraterStays = 2,
+                    kCraterFades = 0.5f;
+    if (Soldiers.empty()) return;
+    ClientSoldier* titan = Soldiers[0];
+    setAlpha(*titan, 0);
+    tween::wait(titan->object(), kFall).then([titan] { tween::fade(titan->object(), titan->skeleton(), 1, kAppear); });
+
+    const Vec3 ground = titan->object().position();
+    if (SceneObject* meteor = spawnAt("Prefabs/Effects/TitanMeteor", {ground.x, kSky, ground.z}))
+        tween::moveY(*meteor, ground.y + kImpactHeight, kFall).ease(Ease::IN_CUBIC).then([meteor] {
+            if (auto* trail = meteor->find<engine::ParticleSystem>()) trail->stop();
+            if (auto* rock = meteor->find<engine::SpriteRenderer>()) rock->setColor({1, 1, 1, 0});
+            meteor->destroy(1);
+        });
+    SceneObject* crater = spawnAt("Prefabs/Effects/TitanMeteorExplosion", ground);
+    if (!crater) return;
+    crater->setActive(false);
+    tween::wait(*crater, kFall).then([crater] {
+        crater->setActive(true);
+        if (auto* picture = crater->find<engine::SpriteRenderer>())
+            tween::fade(*crater, *picture, 0, kCraterFades).delay(kCraterStays);
+        crater->destroy(kCraterStays + kCraterFades);
+    });
+}

@@ -1,0 +1,35 @@
+// Templates of all units, made from their rows in UnitClasses.def: assets/index.xml leaves them to the maker "unit
+// template". A class that has a view of its own (ClientGiant for the prefab "Giant") gets it, every other one the
+// stock.
+#include "engine/AssetIndex.h"
+#include "engine/ComponentTable.h"
+#include "engine/Text.h"
+#include "foundation/ResourceManager.h"
+#include "foundation/UnitClass.h"
+
+namespace {
+
+const UnitClass* unitOfPrefab(std::string_view prefab) {
+    for (int i = 0; i < engine::enumCount<SOLDIER_CLASS>; ++i)
+        if (const UnitClass& unit = unitClass(static_cast<SOLDIER_CLASS>(i)); unit.Prefab == prefab && !prefab.empty())
+            return &unit;
+    return nullptr;
+}
+
+// From {unit} ("Swordman") and {side}. What is no unit stays a file.
+void fillUnitTemplate(engine::Asset& asset) {
+    const UnitClass* unit = unitOfPrefab(asset.value("unit"));
+    if (!unit) return;
+    bool isEnemy = engine::equalIgnoringCase(asset.value("side"), "red");
+    std::string view = engine::join("Client", unit->Prefab);
+    if (!engine::ComponentClass::find(view)) view = "ClientSoldier";
+    bool showsNumber = unit->Class == SOLDIER_CLASS::BOW_MAN;
+    asset.values["xml"] = engine::join(
+        "<skeleton class=\"", view, "\" data=\"",
+        ResourceManager::GetSoldierSpineDataAssets(unit->Race, unit->Class, isEnemy, SOLDIER_SKIN_TYPE::NORMAL),
+        "\" set-JobClass=\"", engine::enumName(unit->Class), "\" set-HealthDisplayPrefabs=\"Prefabs/",
+        showsNumber ? "HealthTextDisplay" : "HealthDisplay", "\"/>");
+}
+const engine::AssetMaker unitTemplates("unit template", fillUnitTemplate);
+
+}  // namespace
