@@ -28,7 +28,7 @@ void Squirrel::created() {
     skeleton_ = object().component<engine::Skeleton>();
     home_ = object().position();
     if (world().cosmetic.chance(50))
-        if (auto rabbit = engine::share<engine::Figure>("Spines/Effects/Rabbit"))
+        if (auto rabbit = engine::share<engine::Figure>("Spines/Animals/Rabbit"))
             skeleton_->swap(rabbit->data, rabbit->look);
     skeleton_->set(SQUIRREL_IDLE, true);
 }

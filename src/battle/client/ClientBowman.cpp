@@ -13,7 +13,7 @@ void ClientBowman::InitializeHealthDisplay() {
 
 // The lower one stands before the wall's column, the upper one behind the parapet.
 void ClientBowman::UpdateSoldier(float updateTime) {
-    constexpr float kLower = 0.2f;
+    constexpr float kLower = 0.5f;  // between the heights of the two columns
     ClientSoldier::UpdateSoldier(updateTime);
     if (object().position().y < kLower) object().setZ(PRE_DEFINE_POSITION::BOW_MAN_DOWN_POS_Z);
 }

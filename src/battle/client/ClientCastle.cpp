@@ -10,6 +10,7 @@
 #include "design/DesignHelper.h"
 #include "engine/ComponentTable.h"
 #include "engine/Template.h"
+#include "foundation/AnimationNames.h"
 #include "foundation/AssetNames.h"
 #include "foundation/AudioController.h"
 #include "foundation/GameSettings.h"
@@ -48,13 +49,13 @@ void ClientCastle::Initialize(const Ser_Pillar& pillarData, int layer) {
     Body->set(PILLAR_ANIMATION_NAME::STAND, true);
 }
 
-void ClientCastle::RefreshSpinePillar() {
-    showLevel(1, false);
-    Queen->RefreshSpineQueen(isHome(), land());
+void ClientCastle::RefreshSpinePillar(MINI_MAP land) {
+    ClientPillar::RefreshSpinePillar(land);
+    Queen->RefreshSpineQueen(isHome(), land);
 }
 
 void ClientCastle::showLevel(int level, bool isAnim) {
-    LevelUpLooks::change(*Body, LevelUpLooks::GetCastlePath(isHome(), level, land()), isAnim);
+    LevelUpLooks::change(*Body, LevelUpLooks::GetCastlePath(isHome(), level, land_), isAnim);
     if (!AudioController::Instance) return;
     if (level > 1) playLevelUpSound(isHome(), level);
     playMusic(level);

@@ -13,11 +13,6 @@ ClientKingdom* ClientPillar::kingdom() const {
     return client ? client->GetKingdom(ClientID) : nullptr;
 }
 
-MINI_MAP ClientPillar::land() const {
-    const BattleSide* side = GameManagerController::Instance->Sides.find(ClientID);
-    return side ? side->MiniMap : MINI_MAP::HOLLY;
-}
-
 void ClientPillar::Initialize(const Ser_Pillar& pillarData, int layer) {
     Design_Data = pillarData;
     State = PILLAR_STATE::LIVE;
@@ -32,6 +27,11 @@ void ClientPillar::Initialize(const Ser_Pillar& pillarData, int layer) {
     // Its picture looks to the right; the host's right side looks to the left, mirrored or not.
     if (object().position().x * GameManagerController::Instance->GetFlipFromWorld().x > 0)
         object().setLocalScale({-1, 1, 1});
+}
+
+void ClientPillar::RefreshSpinePillar(MINI_MAP land) {
+    land_ = land;
+    showLevel(1, false);
 }
 
 void ClientPillar::Injure(int attackPower, int currentHp, int, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
@@ -60,4 +60,4 @@ void ClientPillar::ImportNetworkData(const PillarJSONData& data) {
     _CurrentHp = data.CurrentHp;
 }
 
-COMPONENT(ClientPillar) { EXTENDS(VornGameObject); }
+COMPONENT(ClientPillar) {}

@@ -26,8 +26,8 @@ public:
     // Sets it up at the place of its record, looking towards the enemy.
     virtual void Initialize(const Ser_Pillar& pillarData, int layer);
     virtual void UpdatePillar(float /*updateTime*/) {}
-    // Takes the looks of the land that its side fights from, once that is known.
-    virtual void RefreshSpinePillar() = 0;
+    // Takes the looks of the land that its player fights from.
+    virtual void RefreshSpinePillar(MINI_MAP land);
 
     // ---- what the host's commands ask for ----
     virtual void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass);
@@ -56,16 +56,17 @@ public:
 protected:
     virtual void Death() = 0;
     virtual int maxHpOfLevel(int level) const = 0;
+    virtual void showLevel(int level, bool isAnim) = 0;
     ClientKingdom* kingdom() const;  // null when no battle runs around it
-    MINI_MAP land() const;           // that its player fights from
 
+    MINI_MAP land_ = MINI_MAP::HOLLY;
     int _CurrentHp = 0;
 };
 
 class ClientCastle : public ClientPillar {
 public:
     void Initialize(const Ser_Pillar& pillarData, int layer) override;
-    void RefreshSpinePillar() override;
+    void RefreshSpinePillar(MINI_MAP land) override;
     void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) override;
     void Upgrade(int level) override;
 
@@ -81,10 +82,9 @@ public:
 protected:
     void Death() override;
     int maxHpOfLevel(int level) const override;
+    void showLevel(int level, bool isAnim) override;
 
 private:
-    void showLevel(int level, bool isAnim);
-
     engine::Rect boundBox_;
 };
 
@@ -95,7 +95,6 @@ public:
 
     void Initialize(const Ser_Pillar& pillarData, int layer) override;
     void UpdatePillar(float updateTime) override;
-    void RefreshSpinePillar() override;
     void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) override;
     void Upgrade(int level) override;
 
@@ -112,9 +111,9 @@ public:
 protected:
     void Death() override;
     int maxHpOfLevel(int level) const override;
+    void showLevel(int level, bool isAnim) override;
 
 private:
-    void showLevel(int level, bool isAnim);
     bool hasUnitAtGate(bool isToOpen) const;
 
     GATE_STATE gateState_ = GATE_STATE::CLOSE;

@@ -9,6 +9,7 @@
 #include "battle/core/GameManagerController.h"
 #include "design/DesignHelper.h"
 #include "engine/ComponentTable.h"
+#include "foundation/AnimationNames.h"
 #include "foundation/AudioController.h"
 
 using engine::Vec2;
@@ -27,10 +28,8 @@ void ClientWall::Initialize(const Ser_Pillar& pillarData, int layer) {
     for (engine::Skeleton* column : {UpColumn, DownColumn}) column->set(COLUMN_ANIMATION_NAME::STAND, false);
 }
 
-void ClientWall::RefreshSpinePillar() { showLevel(1, false); }
-
 void ClientWall::showLevel(int level, bool isAnim) {
-    const std::string path = LevelUpLooks::GetWallPath(isHome(), level, land());
+    const std::string path = LevelUpLooks::GetWallPath(isHome(), level, land_);
     for (engine::Skeleton* column : {UpColumn, DownColumn}) LevelUpLooks::change(*column, path, isAnim);
 }
 
