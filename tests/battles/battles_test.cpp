@@ -59,6 +59,15 @@ TEST(Battles, TheSameSeedGivesTheSameRecordWithAndWithoutViews) {
     }
 }
 
+// The other device names its talents, so there may be no such branches.
+TEST(Battles, GoOnWithTalentsThatDoNotExist) {
+    BattleOptions options = shortBattle(4);
+    for (CharacterSoldierKind& kind : *options.opponent) kind.TalentBranchSelectedIndices = {9, 9, 9};
+    BattleReport report = runBattle(options);
+    EXPECT_EQ(report.failures, 0);
+    EXPECT_GT(report.streamBytes, 100000u);
+}
+
 TEST(Battles, ASavedRecordHoldsWhatTheViewsWereGiven) {
     auto textOf = [](const Command& command) {
         std::string text(engine::enumName(command.CommandID));

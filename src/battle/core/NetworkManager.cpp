@@ -86,7 +86,9 @@ float NetworkManager::someWaitingTime() {
         world().cosmetic.below(0, static_cast<int>(WaitingTimeList.size())))];
 }
 
+// A connection that comes back in the middle of a battle looks for nobody new.
 void NetworkManager::JoinToCustomRoom() {
+    if (GameManagerController::Instance) return;
     engine::log::info("<>==### JOIN CUSTOM ROOM: ");
     if (!search_.isRunning()) search_ = start(FindingAvailableRoom());
 }
@@ -198,7 +200,7 @@ void NetworkManager::OnPhotonPlayerDisconnected(int playerID) {
 
 void NetworkManager::OnDisconnectedFromPhoton() {
     const GameManagerController* battle = GameManagerController::Instance;
-    if (!battle || battle->IsCompleteBattle) return;
+    if (world().sceneName() == SCENE_NAME::MENU || (battle && battle->IsCompleteBattle)) return;
     if (!service_->reconnect()) engine::log::error("<>### Error trying to reconnect and rejoin ###<>");
 }
 

@@ -101,7 +101,13 @@ void NetworkServerController::handOn(std::uint32_t frameIndex, const Command& co
             HostGameManager->ExcuteCommand(command);
         battle_->OnExecuteCommands(frameIndex, command);
     } catch (const std::exception& error) {
-        engine::log::failure(engine::enumName(command.CommandID), error.what());
+        // The guest is told by the other device, which may name levels or things that do not exist.
+        bool isToldNonsense = !HostGameManager && (dynamic_cast<const CommandError*>(&error) ||
+                                                   dynamic_cast<const std::out_of_range*>(&error));
+        if (isToldNonsense)
+            engine::log::error(engine::enumName(command.CommandID), " is left out: ", error.what());
+        else
+            engine::log::failure(engine::enumName(command.CommandID), error.what());
     }
 }
 

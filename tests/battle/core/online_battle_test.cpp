@@ -20,7 +20,6 @@ std::string record(const GameManagerController& battle) {
 class OnlineBattleTest : public testing::TestWithParam<std::pair<int, int>> {};
 
 TEST_P(OnlineBattleTest, OneDeviceHostsAndBothSeeTheSame) {
-    engine::log::Capture log;
     OnlineBattle online(GetParam().first, GetParam().second);
     ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
     GameManagerController &a = *online.a.battle, &b = *online.b.battle;
@@ -48,7 +47,7 @@ TEST_P(OnlineBattleTest, OneDeviceHostsAndBothSeeTheSame) {
     std::size_t common = std::min(hosts.size(), guests.size()) - 1000;
     EXPECT_GT(common, 1000u);
     EXPECT_EQ(hosts.substr(0, common), guests.substr(0, common));
-    EXPECT_EQ(log.count("left out"), 0);
+    EXPECT_EQ(online.log.count("left out"), 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(Pings, OnlineBattleTest,
@@ -134,6 +133,15 @@ TEST(OnlineBattle, ForeignAndBrokenMessagesChangeNothing) {
         return !battle.PipeCommand_GC->takePending() && record(battle).size() == before && !battle.IsCompleteBattle &&
                log.lines().size() == 1 && log.lines()[0].isError && engine::log::failureCount() == failures;
     };
+    // A well-formed command about what cannot be is the sender's fault, not this device's.
+    int failures = engine::log::failureCount();
+    {
+        engine::World::Use use(guest.world());
+        std::string giantOfLevel99 = R"(","0","7","1","4","99","0","0","0"]}]})";
+        guest.NetworkServer_GC->OnReceiveMessageFromServer(R"(3 {"F":1,"C":[{"C":42,"P":[")" + hostID + giantOfLevel99);
+    }
+    EXPECT_EQ(engine::log::failureCount(), failures);
+
     for (const std::string& message : toHost) EXPECT_TRUE(isIgnored(host, message)) << message.substr(0, 100);
     for (const std::string& message : toGuest) EXPECT_TRUE(isIgnored(guest, message)) << message.substr(0, 100);
 }
