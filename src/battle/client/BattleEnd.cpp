@@ -90,6 +90,8 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
             pay(isWin, experience(home.Scores, *player), bonus, *player);
             if (isTutorial) player->PlayerDataFile.IsPassedGamePlayTutorial = true;
             reportAchievements(isWin, home, enemy, Statistics.Information, *player);
+            int& battles = player->PlayerDataFile.SyncStorageNumberBattles;  // since the last upload
+            battles = battles % GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE + 1;
             player->SavePlayerData();
         }
     }

@@ -133,6 +133,7 @@ engine::Routine KingdomManagerClient::showVersus() {
 
 void KingdomManagerClient::payEntry() {
     PlayerData* player = PlayerData::Instance;
+    if (!player) return;
     player->AddStaminaForEnterBattle(-DesignHelper::GetDesignStaminaCostPerBattle());
     player->IncreaseSyncGameProcessPerBattle(1);
     player->SavePlayerData();

@@ -20,15 +20,17 @@ struct TestScreen : IBattleScreenBase {
 };
 
 struct TestDevice {
-    TestDevice(LocalNetwork& network, int seed, int ping)
+    // addViews runs in the scene of the battle, before it starts.
+    TestDevice(LocalNetwork& network, int seed, int ping, std::function<void()> addViews)
         : service(network, world, ping), world({static_cast<std::uint64_t>(seed), {}}) {
         engine::World::Use use(world);
         GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
         manager = &world.create("NetworkManager").add<NetworkManager>();
         manager->setService(&service);
-        manager->ConnectToServer([this] {
+        manager->ConnectToServer([this, addViews] {
             battle = &world.create("Battle").add<GameManagerController>();
             battle->Screen_GC = &screen;
+            if (addViews) addViews();
         });
     }
 
@@ -40,7 +42,8 @@ struct TestDevice {
 };
 
 struct OnlineBattle {
-    OnlineBattle(int pingA = 80, int pingB = 95) : a(network, 1, pingA), b(network, 2, pingB) {
+    explicit OnlineBattle(int pingA = 80, int pingB = 95, std::function<void()> addViews = {})
+        : a(network, 1, pingA, addViews), b(network, 2, pingB, addViews) {
         CreateSoldier = [](SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
             return unitClass(soldierClass).Race == race ? std::make_unique<ServerSoldier>() : nullptr;
         };

@@ -1,0 +1,39 @@
+#pragma once
+// A battle that is shown, with both sides on the field; what happens in it comes from the test.
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/core/GameManagerController.h"
+#include "battle/core/NetworkServerController.h"
+#include "battle/units/UnitFactory.h"
+#include "design/PlayerData.h"
+#include "engine/Log.h"
+#include "engine/Template.h"
+
+struct ShownBattle {
+    explicit ShownBattle(IBattleScreenBase* screen = nullptr) {
+        installUnits();
+        player.LoadPlayerData();
+        battle.Screen_GC = screen;
+        engine::load<engine::Template>("layouts/battle/views")->spawn();
+        world.step();
+        battle.NetworkServer_GC->SetUpHostServerGameManager(NETWORK_ROLE::HOST);
+        for (const std::string& id : {battle.GetClientID(), std::string("10")}) {
+            KingdomJoin join;
+            join.ClientID = id;
+            join.Name = "Player " + id;
+            join.Deck = PLAYER_SCENE_DATA::SLOTS;
+            tell(COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters());
+        }
+        tell(COMMAND_ID::CLIENT_READY_START_BATTLE, {"A", "B"});
+        world.run(0.1f);
+    }
+    void tell(COMMAND_ID id, std::vector<Parameter> parameters) {
+        battle.OnExecuteCommands(1, {id, std::move(parameters)});
+    }
+    KingdomManagerClient& views() const { return *KingdomManagerClient::current(); }
+
+    engine::log::Capture log;
+    engine::World world;
+    engine::World::Use use{world};
+    PlayerData& player = world.create("PlayerData").add<PlayerData>();
+    GameManagerController& battle = world.create("Battle").add<GameManagerController>();
+};

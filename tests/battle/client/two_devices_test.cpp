@@ -1,0 +1,64 @@
+// Two players see the same battle, each with his own side on the left.
+#include <gtest/gtest.h>
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/core/OnlineBattle.h"
+#include "battle/core/PlayerOrders.h"
+#include "engine/Template.h"
+
+namespace {
+
+const KingdomManagerClient& views(const TestDevice& device) {
+    return dynamic_cast<const KingdomManagerClient&>(*device.battle->Client_GC);
+}
+
+// A side's units as a device shows them: ids and states, and their places as the first device sees them.
+struct Shown {
+    std::string states;
+    std::vector<engine::Vec2> places;
+};
+Shown shown(const TestDevice& device, const std::string& clientID, float mirror) {
+    Shown all;
+    const ClientKingdom& side = *views(device).GetKingdom(clientID);
+    for (const ClientTeamSoldier* team : side.Army)
+        for (const ClientSoldier* unit : team->Soldiers) {
+            all.states += engine::join(team->TeamID, '.', unit->SoldierID, ' ', team->State, ' ', unit->State, '\n');
+            if (unit->State == SOLDIER_STATE::DEPLOY) continue;  // falls at its own moment on each device
+            all.places.push_back(unit->object().position().xy() * engine::Vec2{mirror, 1});
+        }
+    return all;
+}
+
+TEST(TwoDevices, ShowTheSameBattleFromBothSides) {
+    OnlineBattle online(80, 95, [] { engine::load<engine::Template>("layouts/battle/views")->spawn(); });
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    for (TestDevice* device : {&online.a, &online.b}) {
+        engine::World::Use use(device->world);
+        ASSERT_TRUE(deployArmy(*device->battle, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, {-1, 0.5f}));
+        EXPECT_LT(views(*device).HomeKingdom()->Army[0]->object().position().x, 0);
+        EXPECT_GT(views(*device).EnemyKingdom()->Army[0]->object().position().x, 0);
+    }
+
+    bool hasMet = false;
+    for (int second = 0; second < 25; ++second) {
+        online.until([] { return false; }, 1);
+        for (const std::string& side : {online.a.battle->GetClientID(), online.b.battle->GetClientID()}) {
+            // Both hear of everything, a moment apart.
+            EXPECT_TRUE(
+                online.until([&] { return shown(online.a, side, 1).states == shown(online.b, side, -1).states; }, 0.5f))
+                << "second " << second << ", side " << side << "\n"
+                << shown(online.a, side, 1).states << "\n"
+                << shown(online.b, side, -1).states;
+            Shown a = shown(online.a, side, 1), b = shown(online.b, side, -1);
+            for (std::size_t i = 0; i < std::min(a.places.size(), b.places.size()); ++i)
+                EXPECT_LT(distance(a.places[i], b.places[i]), 0.2f) << "second " << second << ", unit " << i;
+            hasMet = hasMet || a.states.find("ATTACK") != std::string::npos;
+        }
+    }
+    EXPECT_TRUE(hasMet);
+}
+
+}  // namespace
