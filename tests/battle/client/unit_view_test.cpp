@@ -1,0 +1,174 @@
+// What a unit's view makes of the host's commands.
+#include <gtest/gtest.h>
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FlyingShot.h"
+#include "battle/client/HealthDisplay.h"
+#include "battle/client/ShownBattle.h"
+
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+struct UnitView : testing::Test, ShownBattle {
+    ClientSoldier& add(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, Vec2 place, bool isHome = true) {
+        ClientKingdom& side = isHome ? *views().HomeKingdom() : *views().EnemyKingdom();
+        ClientTeamSoldier& team = side.AddNewTeam(race, soldierClass, 1, place);
+        ClientSoldier& unit = *team.Soldiers.at(0);
+        unit.object().setPosition(place);
+        return unit;
+    }
+    ClientSoldier& swordsman(Vec2 place, bool isHome = true) {
+        return add(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, place, isHome);
+    }
+    float shownHp(const ClientSoldier& unit) {  // as wide as the bar is filled, 0 to 1
+        return unit.HealthDisplayController->HealthCore->size.x / kFullBar;
+    }
+    static constexpr float kFullBar = 37;
+};
+
+TEST_F(UnitView, StrikesOnceForEachBlowOfTheHost) {
+    ClientSoldier &hero = swordsman({0, 0}), &victim = swordsman({0.3f, 0}, false);
+    int blows = 0;
+    hero.skeleton().onEvent([&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
+    hero.SetAttackState(victim, {});
+    world.run(6);
+    EXPECT_EQ(blows, 1) << "the host has not dealt it yet";
+    hero.OnServerSoldierDoneAttack();
+    world.run(hero.Design_Data.Attack_Speed + hero.Design_Data.AttackFrames);
+    EXPECT_EQ(blows, 2);
+}
+
+TEST_F(UnitView, FollowsALivingTargetAndElseGoesToThePlace) {
+    ClientSoldier &hero = swordsman({-2, 0}), &victim = swordsman({-1, 0}, false);
+    hero.SetTarget({-1, 0}, {-0.2f, 0}, &victim);
+    victim.SetPositionAndVelocity({-1, 1}, {});
+    world.run(5);
+    EXPECT_LT(distance(hero.object().position().xy(), {-1.2f, 1}), 0.02f);
+    EXPECT_TRUE(hero.CheckIsPlayingAnimation("anim_stand")) << "runs on the spot";
+
+    victim.SetDeathState();
+    world.run(0.2f);
+    EXPECT_TRUE(hero.CheckIsPlayingAnimation("anim_run"));
+    world.run(5);
+    EXPECT_LT(distance(hero.object().position().xy(), {-1, 0}), 0.02f);
+}
+
+TEST_F(UnitView, StunnedItNeitherWalksNorStrikesAndStrikesRightAfterwards) {
+    ClientSoldier &hero = swordsman({0, 0}), &victim = swordsman({0.3f, 0}, false);
+    hero.StartBuffEffect("", BUFF_EFFECT_TYPE::DEBUFF_STUNNING, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1);
+    hero.SetTarget({2, 0}, {}, nullptr);
+    world.run(1);
+    EXPECT_EQ(hero.object().position().x, 0);
+    hero.SetAttackState(victim, {});
+    world.run(1);
+    EXPECT_TRUE(hero.CheckIsPlayingAnimation("anim_stand"));
+    hero.RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
+    world.run(0.04f);
+    EXPECT_FALSE(hero.CheckIsPlayingAnimation("anim_stand"));
+}
+
+TEST_F(UnitView, BarSlidesToTheHitPointsAndGoesWithTheLast) {
+    ClientSoldier& unit = swordsman({0, 0});
+    const engine::SceneObject& bar = unit.HealthDisplayController->object();
+    EXPECT_FALSE(bar.isActive());
+    unit.SetAttackInjure(10, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, 40, unit.Design_Data.Hp);
+    float whole = 1, share = 40.0f / static_cast<float>(unit.Design_Data.Hp);
+    for (int frame = 0; frame < 20; ++frame) {  // never jumps and never grows
+        EXPECT_LE(shownHp(unit), whole);
+        EXPECT_GT(shownHp(unit), whole - 0.15f);
+        whole = shownHp(unit);
+        world.step();
+    }
+    EXPECT_TRUE(bar.isActive());
+    EXPECT_NEAR(shownHp(unit), share, 0.001f);
+    unit.SetDeathState();
+    world.run(0.7f);
+    EXPECT_FALSE(bar.isActive());
+}
+
+// Titans are stronger than their design says, and the bar must not run out of its frame.
+TEST_F(UnitView, BarOfAStrongerTitanStaysInItsFrame) {
+    ClientSoldier& titan = add(SOLDIER_RACE::TITAN, SOLDIER_CLASS::LEAFAGON, {0, 0});
+    titan.SetAttackInjure(10, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, 4000, 5000);
+    world.run(1);
+    EXPECT_NEAR(shownHp(titan), 0.8f, 0.001f);
+}
+
+TEST_F(UnitView, UpgradeKeepsTheShareOfHitPoints) {
+    ClientSoldier& unit = swordsman({0, 0});
+    unit.SetAttackInjure(1, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, 1, 3);
+    Ser_Soldier better = unit.Design_Data;
+    better.Hp = unit.Design_Data.Hp * 4 / 3;
+    int before = unit.GetCurrentHp();
+    unit.Upgrade(better);
+    EXPECT_NEAR(unit.GetCurrentHp(), before * 4.0f / 3, 0.5f);
+}
+
+// Who shoots what, from how far away. No "arc" is a straight flight.
+struct ShotCase {
+    SOLDIER_RACE race;
+    SOLDIER_CLASS shooter;
+    float way;
+    const char* shot;
+    float seconds;
+    bool isArc;
+};
+constexpr ShotCase kShots[] = {
+    {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::PRIEST, 1.5f, "PriestAttackEff", 0.25f, false},
+    {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::PRIEST, 0.2f, "PriestAttackEff", 0.125f, false},
+    {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1.7f, "DruidMagic", 0.2f, false},
+    {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1.8f, "DruidMagic", 0.5f, false},
+    {SOLDIER_RACE::ELF, SOLDIER_CLASS::HUNTRESS, 2, "HuntressArrow_BLUE", 0.35f, true},
+    {SOLDIER_RACE::ORC, SOLDIER_CLASS::HORDE, 1.2f, "HarpoonSmall", 0.3f, true},
+};
+
+TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
+    for (const ShotCase& c : kShots) {
+        SCOPED_TRACE(engine::join(c.shot, " from ", c.way));
+        ClientSoldier &shooter = add(c.race, c.shooter, {0, 0}), &target = swordsman({c.way, 0}, false);
+        auto& flying = battle.IFreeGameObjetList;
+        bool hasStruck = false;
+        shooter.skeleton().onEvent([&](const std::string& event, const auto&) { hasStruck |= event == "deal_damage"; });
+        shooter.SetAttackState(target, {});
+        for (int frame = 0; frame < 200 && flying.empty(); ++frame) {
+            EXPECT_FALSE(hasStruck);
+            world.step();
+        }
+        ASSERT_EQ(flying.size(), 1u);
+        auto* shot = dynamic_cast<FlyingShot*>(flying[0]);
+        const engine::SceneObject& object = shot->object();
+        EXPECT_EQ(object.name(), c.shot);
+        float start = object.position().y, highest = start, age = 0;
+        const auto* picture = object.component<engine::SpriteRenderer>();
+        for (; picture->isEnabled() && age < 1; age += engine::kStep) {
+            highest = std::max(highest, object.position().y);
+            world.step();
+        }
+        EXPECT_NEAR(age, c.seconds, engine::kStep * 1.5f);
+        EXPECT_LT(distance(object.position().xy(), target.object().position().xy()), 0.4f);
+        EXPECT_EQ(c.isArc, highest > std::max(start, object.position().y) + 0.05f);
+        shooter.SetFindState();
+        views().HomeKingdom()->RemoveTeamFromKingdom(shooter.TeamID);
+        views().EnemyKingdom()->RemoveTeamFromKingdom(target.TeamID);
+        world.run(2);
+        EXPECT_TRUE(flying.empty()) << "it goes back to the pool when nothing of it can be seen";
+    }
+}
+
+// The target is gone, and somebody else may use its object by the time the blow lands.
+TEST_F(UnitView, ShootsNobodyInTheNextLifeOfItsTarget) {
+    ClientSoldier& shooter = add(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::PRIEST, {0, 0});
+    ClientSoldier* target = &swordsman({1, 0}, false);
+    shooter.SetAttackState(*target, {});
+    world.run(0.1f);
+    views().EnemyKingdom()->RemoveTeamFromKingdom(target->TeamID);
+    ASSERT_EQ(&swordsman({2, 0}, false), target);
+    world.run(1.5f);
+    EXPECT_TRUE(battle.IFreeGameObjetList.empty());
+}
+
+}  // namespace

@@ -1,0 +1,113 @@
+// What only one unit class does, as players see it.
+#include <gtest/gtest.h>
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/ShownBattle.h"
+#include "foundation/UnitClass.h"
+
+namespace {
+
+using engine::Vec2;
+
+struct UnitVisuals : testing::Test, ShownBattle {
+    ClientSoldier& add(SOLDIER_CLASS soldierClass, Vec2 place, bool isHome = true) {
+        ClientKingdom& side = isHome ? *views().HomeKingdom() : *views().EnemyKingdom();
+        ClientSoldier& unit = *side.AddNewTeam(unitClass(soldierClass).Race, soldierClass, 1, place).Soldiers.at(0);
+        unit.object().setPosition(place);
+        return unit;
+    }
+    // The animation of its first attack at that target.
+    std::string attack(ClientSoldier& unit, ClientSoldier& target) {
+        unit.SetAttackState(target, unit.object().position());
+        world.step();
+        return unit.skeleton().current()->name;
+    }
+    std::size_t shots() const { return battle.IFreeGameObjetList.size(); }
+};
+
+TEST_F(UnitVisuals, EveryClassHasItsTemplateInBothColours) {
+    for (int i = 1; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
+        const UnitClass& row = unitClass(static_cast<SOLDIER_CLASS>(i));
+        for (std::string_view side : {"_BLUE", "_RED"}) {
+            if (row.Prefab.empty()) continue;
+            auto* unit = engine::load<engine::Template>(engine::join("Prefabs/Pool/", row.Prefab, side));
+            ASSERT_TRUE(unit) << row.Prefab;
+            EXPECT_EQ(unit->find<ClientSoldier>()->JobClass, row.Class);
+        }
+    }
+}
+
+TEST_F(UnitVisuals, AttackGoesByTheTargetAndTheWayToIt) {
+    ClientSoldier &onFoot = add(SOLDIER_CLASS::SWORDMAN, {1, 0}, false),
+                  &inTheAir = add(SOLDIER_CLASS::DRAGON, {1, 0.5f}, false);
+    EXPECT_EQ(attack(add(SOLDIER_CLASS::ANGEL, {0, 0}), inTheAir), "anim_attack_1");
+    EXPECT_EQ(attack(add(SOLDIER_CLASS::ANGEL, {0, 0}), onFoot), "anim_attack_2");
+    EXPECT_EQ(attack(add(SOLDIER_CLASS::HUNTRESS, {0, 0}), onFoot), "anim_attack_1");
+    EXPECT_EQ(attack(add(SOLDIER_CLASS::HUNTRESS, {-1, 0}), onFoot), "anim_attack_3");
+
+    EXPECT_EQ(attack(add(SOLDIER_CLASS::CAVALRY, {0, 0}), onFoot), "anim_attack_1");
+    ClientSoldier& charging = add(SOLDIER_CLASS::CAVALRY, {0, 0});
+    charging.SetTarget({0.7f, 0}, {}, nullptr);
+    world.run(1);
+    EXPECT_EQ(attack(charging, onFoot), "anim_attack_2");
+}
+
+TEST_F(UnitVisuals, SpearmanThrowsInChains) {
+    ClientSoldier &spearman = add(SOLDIER_CLASS::SPEARMAN, {0, 0}),
+                  &target = add(SOLDIER_CLASS::GIANT, {0.8f, 0}, false);
+    spearman.Design_Data.NumberShoots = 2;
+    spearman.SetAttackState(target, {});
+    auto thrownIn = [&](float seconds) {
+        std::size_t thrown = 0, before = shots();
+        for (float t = 0; t < seconds; t += engine::kStep) {
+            world.step();
+            if (spearman.CheckIsPlayingAnimation("anim_stand") || spearman.skeleton().current()->isEnded)
+                spearman.OnServerSoldierDoneAttack();
+            thrown += shots() > before;
+            before = shots();
+        }
+        return thrown;
+    };
+    EXPECT_EQ(thrownIn(8), 2u);
+    spearman.ResetChainsShot();
+    EXPECT_EQ(thrownIn(8), 2u);
+    spearman.StartSkill({});
+    spearman.EndSkill({});
+    EXPECT_EQ(thrownIn(4), 0u) << "he rests until the next chain";
+}
+
+TEST_F(UnitVisuals, FletcherShootsWhereTheHostSaysOnly) {
+    ClientSoldier &fletcher = add(SOLDIER_CLASS::FLETCHER, {0, 0}), &target = add(SOLDIER_CLASS::GIANT, {1, 0}, false);
+    fletcher.SetAttackState(target, {});
+    world.run(2);
+    EXPECT_EQ(shots(), 0u);
+    for (float x : {1.0f, 1.3f, 2.5f}) fletcher.ShotArrowToTargetPositions({x, 0.2f});
+    EXPECT_EQ(shots(), 3u);
+}
+
+TEST_F(UnitVisuals, SummonerHoldsItsTeamUntilTheSpellIsOver) {
+    for (SOLDIER_CLASS summoner : {SOLDIER_CLASS::TREANT, SOLDIER_CLASS::NECROMANCER}) {
+        ClientSoldier& unit = add(summoner, {0, 0});
+        unit.StartSkill({});
+        EXPECT_TRUE(unit.IsInStateNeedStopMarching());
+        unit.EndSkill({});
+        EXPECT_FALSE(unit.IsInStateNeedStopMarching());
+    }
+}
+
+TEST_F(UnitVisuals, BombBatDiesOfItsAttackButNotOfAStun) {
+    ClientSoldier &bat = add(SOLDIER_CLASS::BOMB_BAT, {0, 0}), &target = add(SOLDIER_CLASS::GIANT, {0.3f, 0}, false);
+    EXPECT_EQ(attack(bat, target), "anim_attack_2");
+    bat.StartBuffEffect("", BUFF_EFFECT_TYPE::DEBUFF_STUNNING, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1);
+    world.run(1);
+    EXPECT_FALSE(bat.IBattleObjectIsDead());
+
+    engine::Ref<ClientSoldier> other = add(SOLDIER_CLASS::BOMB_BAT, {0, 0});
+    attack(*other.get(), target);
+    world.run(1);
+    EXPECT_FALSE(other) << "it is gone with the bang";
+}
+
+}  // namespace
