@@ -4,6 +4,7 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/core/GameManagerController.h"
 #include "battle/core/HostServerGameManager.h"
 #include "battle/core/NetworkServerController.h"
 #include "battle/screen/DeployPlace.h"
@@ -31,9 +32,10 @@ protected:
                                      {SOLDIER_RACE::ELF, SOLDIER_CLASS::ANGEL},
                                      {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT}}};
         world.create("PlayerData").add<PlayerData>();
-        useSceneFiles(world);
-        world.loadScene(std::string(SCENE_NAME::GAMEPLAY));
-        world.step();
+        world.create("Camera").add<Camera>();
+        addComputerOpponent(world.create("Battle").add<GameManagerController>());
+        for (const char* part : {"views", "deployment", "screen"})
+            load<Template>(join("layouts/battle/", part))->spawn();
         EXPECT_TRUE(until([&] { return battle().Pace.BattleTimeManager.Running; }, 20));
         home().StaminaManager.SetCurrentStamina(home().StaminaManager.GetMaxStamina());
     }
@@ -162,14 +164,16 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
 }
 
 TEST_F(Deployment, WithoutAnAnswerTheTeamGoesAgain) {
+    battle().NetworkServer_GC->Role = NETWORK_ROLE::CLIENT;  // of a host that nothing reaches
     drop(card(0), {-1.5f, 0.5f});
-    battle().NetworkServer_GC->Role = NETWORK_ROLE::CLIENT;  // the host is gone
-    auto shown = [&] { return world.findAll<ClientTeamSoldier>().size(); };
-    std::size_t before = shown();
+    Ref<ClientTeamSoldier> dropped;
+    for (ClientTeamSoldier* team : world.findAll<ClientTeamSoldier>())
+        if (team->TeamID >= ClientKingdom::kFirstPendingID) dropped = team;
+    ASSERT_TRUE(dropped);
     world.run(14);
-    EXPECT_EQ(shown(), before);
+    EXPECT_TRUE(dropped);
     world.run(2);
-    EXPECT_EQ(shown(), before - 1);
+    EXPECT_FALSE(dropped);
 }
 
 TEST(DeployPlace, TeamsArePushedOffBuildings) {
