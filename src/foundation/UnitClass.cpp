@@ -21,14 +21,14 @@ constexpr auto kUnitClasses = [] {
                                 attack,                                                                     \
                                 hit,                                                                        \
                                 raise};
-#define LOOK(class, folder, file, card, sound, rig, drawing, glowX, glowY, glowAtY, barY, bulk, death, attack) \
-    {                                                                                                          \
-        UnitClass& u = at(SOLDIER_CLASS::class);                                                               \
-        u.SkeletonFolder = folder, u.SkeletonFile = file, u.CardSprite = card;                                 \
-        u.Sound = sound, u.Rig = rig, u.Drawing = drawing;                                                     \
-        u.GlowScaleX = glowX, u.GlowScaleY = glowY, u.GlowOffsetY = glowAtY;                                   \
-        u.BarY = barY, u.Bulk = bulk, u.Death = death;                                                         \
-        u.Attack = ATTACK_RULE::attack;                                                                        \
+#define LOOK(class, folder, file, card, sound, rig, drawing, glowX, glowY, glowAtY, feet, barY, bulk, death, attack) \
+    {                                                                                                                \
+        UnitClass& u = at(SOLDIER_CLASS::class);                                                                     \
+        u.SkeletonFolder = folder, u.SkeletonFile = file, u.CardSprite = card;                                       \
+        u.Sound = sound, u.Rig = rig, u.Drawing = drawing;                                                           \
+        u.GlowScaleX = glowX, u.GlowScaleY = glowY, u.GlowOffsetY = glowAtY;                                         \
+        u.FeetSpeed = feet, u.BarY = barY, u.Bulk = bulk, u.Death = death;                                           \
+        u.Attack = ATTACK_RULE::attack;                                                                              \
     }
 #define SHOT(class, name, isSided, near, far, nearTime, time, farTime, isFarArc) \
     at(SOLDIER_CLASS::class).Shot = {name, isSided, near, far, nearTime, time, farTime, isFarArc};

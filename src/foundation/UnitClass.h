@@ -26,7 +26,7 @@ struct UnitClass {
 
     std::string_view SkeletonFolder, SkeletonFile, CardSprite, Sound, Rig, Drawing;
     float GlowScaleX = 0, GlowScaleY = 0, GlowOffsetY = 0;
-    float BarY = 0, Bulk = 0;
+    float FeetSpeed = 0, BarY = 0, Bulk = 0;
     std::string_view Death;
     ATTACK_RULE Attack = ATTACK_RULE::RANDOM;
 

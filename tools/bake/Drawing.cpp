@@ -26,7 +26,23 @@ pugi::xml_document readSvg(const engine::files::Path& path) {
     return document;
 }
 
-Drawing::Drawing(const engine::files::Path& path) : Drawing(path, readSvg(path)) {}
+namespace {
+// <svg of="units/orc_axe" per-pixel="1"/> is that other drawing with the attributes given here.
+pugi::xml_document readDrawing(const engine::files::Path& path) {
+    pugi::xml_document own = readSvg(path);
+    std::string_view other = own.child("svg").attribute("of").value();
+    if (other.empty()) return own;
+    pugi::xml_document document = readSvg(path.parent_path().parent_path() / join(other, ".svg"));
+    pugi::xml_node root = document.child("svg");
+    for (pugi::xml_attribute a : own.child("svg").attributes()) {
+        root.remove_attribute(a.name());
+        if (std::string_view(a.name()) != "of") root.append_copy(a);
+    }
+    return document;
+}
+}  // namespace
+
+Drawing::Drawing(const engine::files::Path& path) : Drawing(path, readDrawing(path)) {}
 
 Drawing::Drawing(const engine::files::Path& path, pugi::xml_document document) : path(path) {
     pugi::xml_node root = document.child("svg");

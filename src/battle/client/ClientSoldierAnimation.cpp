@@ -50,9 +50,14 @@ bool ClientSoldier::CheckIsPlayingAnimation(std::string_view name) const {
 
 void ClientSoldier::refreshTimeScale() {
     const engine::SkeletonEntryPtr& entry = skeleton().current();
-    if (!entry || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
-    if (isAttack(entry->name)) entry->timeScale = _AttackTimeScale;
-    if (entry->name == SOLDIER_ANIMATION_NAME::RUN) entry->timeScale = _SpeedScale;
+    if (!entry) return;
+    bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;  // it teaches no slowness
+    if (isAttack(entry->name) && !isTutorial) entry->timeScale = _AttackTimeScale;
+    if (entry->name != SOLDIER_ANIMATION_NAME::RUN) return;
+    entry->timeScale = isTutorial ? 1 : _SpeedScale;
+    // The feet keep to the ground, as far as it still looks like running.
+    constexpr float kSlowest = 0.6f, kFastest = 1.7f;
+    if (row().FeetSpeed > 0) entry->timeScale *= std::clamp(Design_Data.Speed / row().FeetSpeed, kSlowest, kFastest);
 }
 
 void ClientSoldier::Attack() {

@@ -10,8 +10,8 @@
 
 #include "battle/core/BattleInterfaces.h"
 #include "design/SavedBattle.h"
-#include "engine/World.h"
 #include "foundation/CharacterSoldierKind.h"
+#include "foundation/ISceneLoader.h"
 
 class ClientTeamSoldier;
 
@@ -32,7 +32,7 @@ public:
     void ShowDisconnected(bool /*isWin*/, Callback onOK) override { onOK(); }
     void ShowEnemySticker(const Sticker&) override {}
     void LogEventReturned() override {}
-    void LoadingScene(std::string_view name) override { engine::World::current().loadScene(std::string(name)); }
+    void LoadingScene(std::string_view name) override { ISceneLoader::open(name); }
 
     // ---- names, clock, titans ----
     virtual void SetPlayerNameTxt(const std::string& /*name*/) {}

@@ -50,6 +50,7 @@ void BattlePace::onCommand(const Command& command) {
             }
             break;
         case COMMAND_ID::CLIENT_READY_START_BATTLE:
+            hasBegun_ = true;
             if (!BattleTimeManager.Running) untilFight_ = isTutorial() ? kTutorialWait : engine::kStep + kVersusSeconds;
             break;
         case COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY: startDropIn(command); break;

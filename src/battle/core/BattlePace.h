@@ -42,6 +42,8 @@ public:
     void onRoleChosen();  // this side joins
     void onCommand(const Command& command);
     void update(float updateTime);
+    // Both sides are ready: the versus screen or the fight is on, or over.
+    bool hasBegun() const { return hasBegun_; }
     // A team that is still dropping in, else null. There from the moment the views hear of the team.
     const DropIn* dropIn(const std::string& clientID, int teamID) const;
 
@@ -54,5 +56,5 @@ private:
     GameManagerController& battle_;
     std::vector<DropIn> dropIns_;
     float untilFight_ = 0;  // seconds left of the versus screen
-    bool saidReady_ = false;
+    bool saidReady_ = false, hasBegun_ = false;
 };

@@ -10,6 +10,7 @@
 #include "design/PlayerData.h"
 #include "engine/ComponentTable.h"
 #include "foundation/GameSettings.h"
+#include "foundation/ISceneLoader.h"
 
 namespace {
 constexpr float kFirstMessageDelay = 0.05f;  // seconds
@@ -146,7 +147,7 @@ void GameManagerController::LeaveToMenu() {
     if (Screen_GC)
         Screen_GC->LoadingScene(SCENE_NAME::MENU);
     else
-        world().loadScene(std::string(SCENE_NAME::MENU));
+        ISceneLoader::open(SCENE_NAME::MENU);
 }
 
 void GameManagerController::ReturnToMenuFromGoToBackgroundState() {

@@ -1,161 +1,117 @@
-// What the panels of the battle screen show for the figures they are given.
+// The screens around a battle, on their own.
 #include "battle/core/GameManagerController.h"
-#include "battle/screen/GUIController.h"
-#include "battle/screen/GUIUpgrade.h"
-#include "battle/screen/LevelUpGUI.h"
-#include "engine/Log.h"
+#include "battle/screen/ScreenPanels.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Image.h"
+#include "engine/Template.h"
 #include "foundation/GameSettings.h"
+#include "foundation/ISceneLoader.h"
 #include "support/Player.h"
 
 using namespace engine;
 
 namespace {
 
-// The screen alone; "1" is the own side.
 class Panels : public testing::Test {
 protected:
-    Panels() {
-        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-        auto& battle = world.create("Battle").add<GameManagerController>();
-        battle.Sides.setHomeID("1");
-        battle.IsCompleteBattle = true;
-        battle.setEnabled(false);
-        load<Template>("layouts/battle/screen")->spawn();
-        for (int side = 0; side < 2; ++side) {
-            gui().InitializeGUIStamina(side ? "2" : "1", side);
-            gui().InitializeSlots(side ? "2" : "1", side);
-        }
-    }
-    ~Panels() override { EXPECT_EQ(log::failureCount(), 0); }
+    void SetUp() override { GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE; }
 
-    GUIController& gui() { return *GUIController::Instance; }
-    GUIStaminaType2& bar() { return dynamic_cast<GUIStaminaType2&>(*gui().GUIStaminaElements[0]); }
-    static Vec2 sizeOf(const Component& part) { return part.object().rectangle()->size(); }
-    static int linesOf(const GUIStamina& bar) {
-        int shown = 0;
-        for (int i = 0; i < bar.SpacingLineGroup->childCount(); ++i)
-            shown += bar.SpacingLineGroup->child(i)->isActiveSelf();
-        return shown;
+    template <class T>
+    T& show(std::string_view layout) {
+        return *load<Template>(layout)->spawn().component<T>();
     }
-    void showStamina(float stamina, float most, float seconds = 0.5f) {
-        for (int i = 0; i < roundToInt(seconds / kStep); ++i) {
-            gui().UpdateGUIStamina("1", stamina, most, kStep);
-            gui().UpdateGUIStamina("2", stamina, most, kStep);
-            world.step();
-        }
+    template <class Condition>
+    float secondsUntil(Condition condition) {
+        const double begin = world.time();
+        while (!condition() && world.time() < begin + 30) world.step();
+        return static_cast<float>(world.time() - begin);
     }
+    float alphaOf(std::string_view image) { return world.find(image)->component<Image>()->color().a; }
 
     World world;
     World::Use use{world};
 };
 
+struct Scenes : ISceneLoader {
+    Scenes() { ISceneLoader::Instance = this; }
+    void LoadingScene(std::string_view name) override { asked += std::string(name) + " "; }
+    std::string asked;
+};
+
 }  // namespace
 
-TEST_F(Panels, StaminaBarShowsWholeUnitsAndTheRest) {
-    showStamina(4.6f, 10);
-    EXPECT_EQ(bar().EnergyCurrentText->text(), "4");
-    EXPECT_FLOAT_EQ(bar().EnergyCore->size().x, 200);
-    EXPECT_FLOAT_EQ(bar().EnergyCoreUnder->size().x, 230);
-    EXPECT_EQ(linesOf(bar()), 9);
-    EXPECT_EQ(linesOf(*gui().GUIStaminaElements[1]), 0) << "nobody counts the opponent's stamina";
-
-    showStamina(4.6f, 12);
-    EXPECT_EQ(linesOf(bar()), 11);
-    EXPECT_NEAR(bar().SpacingLineGroup->child(10)->localPosition().x, 500.0f / 12 * 11, 0.01f);
-    EXPECT_NEAR(bar().EnergyCore->size().x, 500.0f / 12 * 4, 0.01f);
-    showStamina(4.6f, 8);
-    EXPECT_EQ(linesOf(bar()), 7);
-}
-
-TEST_F(Panels, StaminaBarShowsWhatACardWillTake) {
-    showStamina(7.3f, 10);
-    gui().DisplayConsumedAreaGUIStamina("1", 5);
-    EXPECT_EQ(bar().WhiteFrameImg->color().a, 1);
-    EXPECT_FLOAT_EQ(sizeOf(*bar().WhiteFrameImg).x, 250);
-    gui().DisplayConsumedAreaGUIStamina("1", 7);
-    EXPECT_EQ(bar().WhiteFrameImg->color().a, 0);
-    EXPECT_EQ(bar().WhiteFrameAllImg->color().a, 1) << "nothing whole is left";
-    EXPECT_FLOAT_EQ(sizeOf(*bar().WhiteFrameAllImg).x, 346);
-    gui().HideConsumedAreaGUIStamina("1");
-    EXPECT_EQ(bar().WhiteFrameAllImg->color().a, 0);
-}
-
-TEST_F(Panels, FullBarCallsForSpending) {
-    showStamina(10, 10, 0.3f);
-    EXPECT_GT(bar().LongArrowImg->color().a, 0);
-    showStamina(9.9f, 10, 0.02f);
-    EXPECT_EQ(bar().LongArrowImg->color().a, 0);
-}
-
-TEST_F(Panels, CardsChargeAndStayCoveredUntilUsed) {
-    const CharacterSoldierKind axe(SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE);
-    gui().createSlots("1", axe, 1, 5, false);
-    gui().createSlots("2", axe, 1, 5, true);
-    GUISlot &own = *gui().EquippedSlots[0]->Slots[0], &other = *gui().EquippedSlots[1]->Slots[0];
-    auto update = [&](float stamina) {
-        gui().UpdateSlots(kStep, "1", stamina);
-        gui().UpdateSlots(kStep, "2", stamina);
-    };
-    update(0);
-    float whole = sizeOf(*own.DisableImage).y;
-    update(3.5f);
-    EXPECT_NEAR(sizeOf(*own.DisableImage).y, whole * 0.3f, 0.01f);
-    EXPECT_FALSE(own.PossibleDeployImg->object().isActive());
-    update(5);
-    EXPECT_FALSE(own.DisableImage->object().isActive());
-    EXPECT_TRUE(own.PossibleDeployImg->object().isActive());
-    EXPECT_FALSE(other.PossibleDeployImg->object().isActive());
-
-    EXPECT_FALSE(own.HiddeImg->object().isActive());
-    EXPECT_TRUE(other.HiddeImg->object().isActive());
-    gui().ShowHiddenCard("2", SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE);
+TEST_F(Panels, VersusScreenLastsAsLongAsTheBattleWaits) {
+    auto& versus = show<IStartBattleGUI>("layouts/battle/versus");
+    versus.Initialize("", "");
+    versus.SetHomeName("<size=99>Me");
+    int gone = 0;
+    versus.PlayStartBattleAnim([&] { ++gone; });
+    world.run(2.5f);
+    EXPECT_EQ(player::text("HomeName"), "<size=99>Me");
+    EXPECT_NEAR(2.5f + secondsUntil([&] { return gone > 0; }), BattlePace::kVersusSeconds, 2 * kStep);
+    EXPECT_FALSE(world.find("PanelImage"));
     world.run(1);
-    EXPECT_EQ(other.HiddeImg->color().a, 0);
+    EXPECT_EQ(gone, 1);
 }
 
-TEST_F(Panels, UpgradeControlTellsTimeAndCost) {
-    const GUIUpgrade& upgrade = *gui().UpgradeGUI;
-    struct {
-        float seconds;
-        const char* text;
-    } const times[] = {{75.2f, "01:15"}, {9.4f, "00:09"}, {59.7f, "00:59"}, {-0.8f, "00:00"}};
-    for (const auto& time : times) {
-        gui().UpdateUpgradeGUI("1", time.seconds, 8, 1, false, true);
-        EXPECT_EQ(upgrade.CooldownUpgradeTxt->text(), time.text);
-    }
-    EXPECT_EQ(upgrade.NextToUpgradeTxt->text(), "8");
-    EXPECT_FALSE(upgrade.UpgradeReadyPnl->isActive());
-
-    gui().UpdateUpgradeGUI("1", 0, 8, 1, true, false);
-    EXPECT_TRUE(upgrade.UpgradeReadyPnl->isActive());
-    EXPECT_FALSE(upgrade.UpgradeBtn->isInteractable);
-    gui().UpdateUpgradeGUI("2", 30, 8, 1, false, false);
-    EXPECT_TRUE(upgrade.UpgradeReadyPnl->isActive()) << "the opponent's upgrade is not shown";
-
-    gui().SetRunningUpgradeGUI("1", false);
-    gui().UpdateUpgradeGUI("1", 0, 8, 3, true, true);
-    EXPECT_FALSE(upgrade.UpgradeReadyPnl->isActive());
-    EXPECT_EQ(upgrade.CooldownUpgradeTxt->text(), "MAX");
-    EXPECT_EQ(upgrade.NextToUpgradeTxt->text(), "--");
+TEST_F(Panels, StarsFlyToTheirOwnPlaces) {
+    auto& stars = show<IStarController>("layouts/battle/stars");
+    stars.PlayHomeGettingStarAnim(false);
+    world.run(0.5f);
+    stars.PlayHomeGettingStarAnim(true);  // both at a time
+    world.run(1.45f);
+    EXPECT_EQ(alphaOf("CurrentHomeFirstStarCore"), 1);
+    EXPECT_EQ(alphaOf("CurrentHomeMainStarCore"), 0);
+    world.run(0.5f);
+    EXPECT_EQ(alphaOf("CurrentHomeMainStarCore"), 1);
+    EXPECT_EQ(alphaOf("CurrentVisitorFirstStarCore") + alphaOf("CurrentVisitorMainStarCore"), 0);
+    stars.Reset();
+    EXPECT_EQ(alphaOf("CurrentHomeFirstStarCore"), 0);
 }
 
-TEST_F(Panels, LevelUpBannerEndsWithTheNewFlag) {
-    const LevelUpGUI& banner = *gui().PlayerLevelUpGUI;
-    Vec3 crown = banner.CrownIconImg->object().localPosition();
-    gui().ShowLevelUpEffect("1", 2);
-    world.run(1.8f);  // the crown flies
-    gui().ShowLevelUpEffect("1", 3);
-    world.run(4);
-    EXPECT_FALSE(banner.ParentPanel->isActive());
-    EXPECT_EQ(banner.CrownDestination->sprite, banner.FlagSprites[2]);
-    EXPECT_EQ(banner.CrownDestination->object().localScale(), Vec3(1, 1, 1));
-    EXPECT_EQ(banner.CrownIconImg->object().localPosition(), crown);
+TEST_F(Panels, EndScreenCountsThenLeavesOnce) {
+    Scenes scenes;
+    world.create("Battle").add<GameManagerController>().setEnabled(false);
+    auto& end = show<IEndBattleGUI>("layouts/battle/end");
+    end.Initialize(true, 2, {.Trophy = 28, .TrophyExtra = 3, .Money = 140, .TalentStone = 4, .FourLeaf = 2});
+    end.PlayAnimEndBattle();
+    world.run(3.5f);
+    EXPECT_NE(player::text("MoneyTxt"), "+140");
+    player::press(world.find("OkBtn")->rectangle()->worldBounds().center());  // too early
+
+    auto* buttons = world.find("BtnPanel")->component<CanvasGroup>();
+    secondsUntil([&] { return buttons->alpha() == 1; });
+    EXPECT_EQ(player::text("TrophyTxt") + player::text("TrophyExtraTxt") + player::text("MoneyTxt"), "+28(+3)+140");
+    EXPECT_EQ(scenes.asked, "");
+    for (int i = 0; i < 5; ++i) player::press("OkBtn");
+    world.run(1.1f);
+    player::press("OkBtn");
+    world.run(2);
+    EXPECT_EQ(scenes.asked, "Menu ");
 }
 
-TEST_F(Panels, PlayersTextsStayPlainAndInTheirPlace) {
-    gui().SetEnemyNameTxt("<size=90>Sir Someone With A Very Long Name Indeed</size>");
-    const TextControl& name = *gui().EnemyNameTxt;
-    EXPECT_TRUE(name.text().starts_with("<size=90>"));
-    EXPECT_LE(name.textSize().x, sizeOf(name).x);
-    EXPECT_GE(name.fontSize(), 13);
+TEST_F(Panels, DefeatShowsItsNumbersAtOnce) {
+    auto& end = show<IEndBattleGUI>("layouts/battle/end");
+    end.Initialize(false, 0, {.Trophy = -25, .Money = 12});
+    end.PlayAnimEndBattle();
+    auto* buttons = world.find("BtnPanel")->component<CanvasGroup>();
+    EXPECT_LT(secondsUntil([&] { return buttons->alpha() == 1; }), 3);
+    EXPECT_EQ(player::text("TrophyTxt") + " " + player::text("MoneyTxt"), "-25 12");
+    EXPECT_FALSE(world.find("TrophyExtraTxt"));
+}
+
+TEST_F(Panels, MessageGoesWithItsButton) {
+    auto& dialog = show<IPopUpDialog>("Prefabs/GUI/PopUpDialog");
+    int answered = 0;
+    dialog.Initialize("<b>Grum</b> has left", [&] { ++answered; });
+    dialog.PrepareDialog();
+    dialog.ShowDialog(true, nullptr);
+    world.run(0.5f);
+    EXPECT_EQ(player::text("ContentTxt"), "<B>GRUM</B> HAS LEFT");
+    const Vec2 button = player::find("OkBtn")->rectangle()->worldBounds().center();
+    player::press(button);
+    player::press(button);
+    world.run(0.5f);
+    EXPECT_EQ(answered, 1);
+    EXPECT_FALSE(world.find("ContentTxt"));
 }

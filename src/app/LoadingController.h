@@ -1,0 +1,31 @@
+#pragma once
+// The loading screen, over everything and in every scene. It covers the old scene, changes it, and opens on the new one
+// as soon as that has something to show: a battle when both sides are ready and its versus screen begins.
+//
+// Of overlapping calls the newest wins. A battle that never gets ready leads back to the menu.
+#include "engine/CanvasGroup.h"
+#include "engine/Image.h"
+#include "foundation/ISceneLoader.h"
+#include "foundation/VornGameObject.h"
+
+class LoadingController : public VornGameObject, public ISceneLoader {
+public:
+    static inline engine::Singleton<LoadingController> Instance;
+
+    void created() override;
+    void destroyed() override;
+    void LoadingScene(std::string_view sceneName) override;
+
+    engine::CanvasGroup* CanvasGroup_CP = nullptr;
+    engine::Image* LoadingBar = nullptr;
+    float FADE_ANIM_DURATION = 0.1f;  // seconds
+    float SpeedBar = 1;               // the bar takes a second for a whole scene at 1
+    float LongestWait = 20;           // seconds for a battle to get ready
+
+private:
+    engine::Routine load(std::string sceneName);
+    engine::Routine fade(float to);
+    void SetEnableCanvasGroup(bool enable);
+
+    engine::RoutineHandle loading_;
+};

@@ -1,0 +1,29 @@
+#pragma once
+// Root of the scene "Menu": the player, the deck, and the way into a battle.
+#include <array>
+
+#include "engine/Image.h"
+#include "engine/TextControl.h"
+#include "foundation/Decks.h"
+#include "foundation/VornGameObject.h"
+
+class MenuController : public VornGameObject {
+public:
+    static inline engine::Singleton<MenuController> Instance;
+
+    void created() override;
+    void OnBattleTouch();  // against a computer opponent
+
+    engine::TextControl *NameTxt = nullptr, *AnnouncerTxt = nullptr, *LevelTxt = nullptr, *XpTxt = nullptr,
+                        *TrophyTxt = nullptr, *CoinTxt = nullptr, *GemTxt = nullptr, *TalentStoneTxt = nullptr,
+                        *StaminaTxt = nullptr;
+    engine::Image* XpBar = nullptr;
+    std::array<engine::Image*, kDeckSlots> CardImgs{};
+    std::array<engine::TextControl*, kDeckSlots> CardCostTxts{};
+
+private:
+    void UpdatePlayerSceneData();  // the deck that the next battle is fought with
+    void OnMatchFound();
+
+    bool isLeaving_ = false;
+};

@@ -1,0 +1,36 @@
+#pragma once
+// The title over the end of a battle. It appears, tells the end screen, and then moves for as long as the screen stays.
+#include "engine/Particles.h"
+#include "engine/Skeleton.h"
+#include "engine/Template.h"
+#include "foundation/VornGameObject.h"
+
+class GUIEndBattle;
+
+class EndBattleAnimation : public VornGameObject {
+public:
+    virtual void Initialize(GUIEndBattle& screen);
+    virtual void PlayAnimation();
+
+    std::string AppearanceAimationName = "01_appear", StayingAimationName = "02_play";
+    engine::Skeleton* SkeletonGraphicSpine = nullptr;
+
+protected:
+    virtual void OnAnimationAppreanceEnd();
+
+private:
+    engine::Ref<GUIEndBattle> GUIEndBattle_Controller;
+};
+
+// With fireworks.
+class WinEndBattleAnimation : public EndBattleAnimation {
+public:
+    engine::ParticleSystem* FireflyParticle = nullptr;
+    const engine::Template* WinFireworkParticlePrefab = nullptr;
+
+protected:
+    void OnAnimationAppreanceEnd() override;
+
+private:
+    engine::Routine fireworks();
+};

@@ -1,0 +1,175 @@
+#include "battle/screen/GUIEndBattle.h"
+
+#include <algorithm>
+#include <array>
+
+#include "battle/core/GameManagerController.h"
+#include "battle/core/NetworkServerController.h"
+#include "battle/screen/EndBattleAnimation.h"
+#include "engine/ComponentTable.h"
+#include "foundation/AudioController.h"
+#include "foundation/GameSettings.h"
+#include "foundation/ResourceManager.h"
+
+using namespace engine;
+
+namespace {
+constexpr Color kWhite{1, 1, 1, 1}, kClear{1, 1, 1, 0}, kNothing{0, 0, 0, 0};
+constexpr float kFade = 0.25f;
+constexpr float kTrophyCount = 1.25f, kMoneyCount = 1.2f, kExtraWait = 0.1f, kExtraCount = 0.9f;  // seconds
+
+void play(std::string_view sound) {
+    if (AudioController* audio = AudioController::Instance) audio->PlaySound(sound);
+}
+
+// What a count-up shows after so many seconds.
+int counted(int end, float time, float duration) {
+    return time < duration ? static_cast<int>(static_cast<float>(end) * time / duration) : end;
+}
+
+bool isMode(GAME_MODE mode) { return GAME_SETTING::GAME_MODE == mode; }
+}  // namespace
+
+void GUIEndBattle::Initialize(bool isWin, int numberStar, const BattleBonus& bonus) {
+    object().setActive(true);
+    _IsLocked = true;
+    _IsWin = isWin;
+    _NumberStar = std::clamp(numberStar, 0, 2);
+    bonus_ = bonus;
+    PanelImage->setColor(kNothing);
+    PanelImage->sprite = ResourceManager::GetGUISprite(isWin ? "transparent_ui_win" : "transparent_ui_lose");
+    if (const Template* title = isWin ? WinSpinePrefab : LoseSpinePrefab)
+        _EndAnimation = title->spawn(EndAnimParent).component<EndBattleAnimation>();
+    if (_EndAnimation) _EndAnimation->Initialize(*this);
+    PrepareGUI();
+}
+
+void GUIEndBattle::PrepareGUI() {
+    StarPanel->setAlpha(0);
+    TrophyPanel->setAlpha(0);
+    BtnPanel->setAlpha(0);
+    BtnPanel->blocksTouches = false;
+    for (Image* star : {FirstStartCore, MainStartCore}) {
+        star->setColor(kNothing);
+        if (_IsWin) star->object().setLocalScale(star->object().localScale() * 2);
+    }
+    for (ParticleSystem* effect :
+         {FirstStartEff, MainStartEff, WinHighlightEff, StatueLightLeftEff, StatueLightRightEff})
+        effect->clear();
+    for (CanvasGroup* statue : {StatueLeftImg, StatueRightImg}) statue->setAlpha(0);
+
+    auto number = [this](int bonus) { return _IsWin ? std::string("0") : text(bonus); };
+    TrophyTxt->setText(number(bonus_.Trophy));
+    MoneyTxt->setText(number(bonus_.Money));
+    TalentStoneTxt->setText(number(bonus_.TalentStone));
+    FourLeafTxt->setText(number(bonus_.FourLeaf));
+    TrophyExtraTxt->setText("(+0)");
+    TrophyExtraTxt->object().setActive(_IsWin && bonus_.TrophyExtra > 0);
+    StatisticsBtn->setActive(object().topmost().find<IStatisticsGUI>() != nullptr);
+}
+
+void GUIEndBattle::PlayAnimEndBattle() {
+    tween::color(PanelImage->object(), *PanelImage, kWhite, _IsWin ? 0.5f : 0.75f)
+        .delay(0.1f)
+        .ease(_IsWin ? Ease::IN_CUBIC : Ease::OUT_CUBIC)
+        .then([this] { _EndAnimation ? _EndAnimation->PlayAnimation() : OnEndAnimationAppearance(); });
+    play(_IsWin ? AudioClipDefines::EFFECT_WIN_END_BATTLE : AudioClipDefines::EFFECT_LOSE_END_BATTLE);
+}
+
+void GUIEndBattle::OnEndAnimationAppearance() { start(PlayAnimationGUIAppearance()); }
+
+Routine GUIEndBattle::PlayAnimationGUIAppearance() {
+    tween::fade(StarPanel->object(), *StarPanel, 1, kFade).delay(kFade);
+    if (_IsWin)
+        for (CanvasGroup* statue : {StatueLeftImg, StatueRightImg})
+            tween::fade(statue->object(), *statue, 1, kFade).delay(kFade);
+    co_await seconds(kFade);
+
+    Image* const stars[] = {FirstStartCore, MainStartCore};
+    ParticleSystem* const effects[] = {FirstStartEff, MainStartEff};
+    constexpr std::string_view kSounds[] = {AudioClipDefines::EFFECT_END_BATTLE_TOWER_MEDAL,
+                                            AudioClipDefines::EFFECT_END_BATTLE_CASTLE_MEDAL};
+    for (int i = 0; i < _NumberStar; ++i) {
+        SceneObject& star = stars[i]->object();
+        if (!_IsWin) {
+            tween::color(star, *stars[i], kWhite, 0.35f).ease(Ease::IN_EXPO);
+            continue;
+        }
+        const float wait = static_cast<float>(i) * 0.3f;
+        tween::color(star, *stars[i], kWhite, 0.4f).delay(wait);
+        tween::scale(star, {1, 1, 1}, 0.3f)
+            .delay(wait)
+            .ease(Ease::IN_BACK)
+            .then([effect = effects[i], sound = kSounds[i]] {
+                effect->play();
+                play(sound);
+            });
+    }
+    if (_NumberStar > 0) co_await seconds(_IsWin ? 1 : 0.25f);
+
+    tween::fade(TrophyPanel->object(), *TrophyPanel, 1, kFade);
+    if (_IsWin) {
+        for (ParticleSystem* effect : {WinHighlightEff, StatueLightLeftEff, StatueLightRightEff}) effect->restart();
+        co_await CountingScoreAnimate();
+    }
+    finish();
+    if (isMode(GAME_MODE::TUTORIAL)) co_return;  // its end leaves by itself
+    co_await seconds(kFade);
+    BtnPanel->blocksTouches = true;
+    tween::fade(BtnPanel->object(), *BtnPanel, 1, kFade);
+}
+
+Routine GUIEndBattle::CountingScoreAnimate() {
+    for (float time = 0;; time += world().deltaTime()) {
+        TrophyTxt->setText(join("+", counted(bonus_.Trophy, time, kTrophyCount)));
+        MoneyTxt->setText(join("+", counted(bonus_.Money, time, kMoneyCount)));
+        TalentStoneTxt->setText(join("+", counted(bonus_.TalentStone, time, kMoneyCount)));
+        FourLeafTxt->setText(join("+", counted(bonus_.FourLeaf, time, kMoneyCount)));
+        if (time >= kTrophyCount) break;
+        co_await nextFrame();
+    }
+    if (bonus_.TrophyExtra <= 0) co_return;
+    co_await seconds(kExtraWait);
+    for (float time = 0;; time += world().deltaTime()) {
+        TrophyExtraTxt->setText(join("(+", counted(bonus_.TrophyExtra, time, kExtraCount), ")"));
+        if (time >= kExtraCount) break;
+        co_await nextFrame();
+    }
+}
+
+void GUIEndBattle::finish() {
+    if (isMode(GAME_MODE::TUTORIAL))
+        GameManagerController::Instance->NetworkServer_GC->ResetGame();
+    else
+        _IsLocked = false;
+}
+
+void GUIEndBattle::OnBtnStatisticsPress() {
+    if (_IsLocked || isMode(GAME_MODE::REPLAY)) return;
+    if (auto* statistics = object().topmost().find<IStatisticsGUI>()) statistics->DisplayGUI(true, true, nullptr);
+    ReleaseBtnEffect(*StatisticsBtn);
+}
+
+void GUIEndBattle::OnBtnOkPress() {
+    if (_IsLocked || isMode(GAME_MODE::REPLAY)) return;
+    _IsLocked = true;
+    GameManagerController::Instance->NetworkServer_GC->ResetGame();
+    if (AudioController* audio = AudioController::Instance)
+        audio->PlayMusicFadeIn(AudioClipDefines::BG_INGAME_LOADING, 3);
+    ReleaseBtnEffect(*OkBtn);
+}
+
+void GUIEndBattle::ReleaseBtnEffect(SceneObject& button) {
+    if (!ButtonReleaseEffectPrefab) return;
+    SceneObject& burst = ButtonReleaseEffectPrefab->spawn(&button);
+    const ParticleEffect& effect = burst.find<ParticleSystem>()->effect;
+    burst.destroy(effect.duration + effect.lifetimes.to + 0.2f);
+}
+
+COMPONENT(GUIEndBattle) {
+    NEEDS(PanelImage, FirstStartCore, MainStartCore, FirstStartEff, MainStartEff, StarPanel, TrophyPanel, BtnPanel);
+    NEEDS(TrophyTxt, TrophyExtraTxt, MoneyTxt, TalentStoneTxt, FourLeafTxt, StatisticsBtn, OkBtn, EndAnimParent);
+    NEEDS(StatueLeftImg, StatueRightImg, StatueLightLeftEff, StatueLightRightEff, WinHighlightEff);
+    TAKES(WinSpinePrefab, LoseSpinePrefab, ButtonReleaseEffectPrefab);
+    HANDLES(OnBtnStatisticsPress, OnBtnOkPress);
+}

@@ -1,0 +1,44 @@
+#pragma once
+// The end of a battle: title, stars, rewards, and the way back to the menu. It only shows the numbers; the profile has
+// them already. Both buttons are dead until all is counted, and OK counts once.
+#include "battle/screen/ScreenPanels.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Image.h"
+#include "engine/Particles.h"
+#include "engine/Template.h"
+#include "engine/TextControl.h"
+#include "foundation/VornGameObject.h"
+
+class EndBattleAnimation;
+
+class GUIEndBattle : public VornGameObject, public IEndBattleGUI {
+public:
+    void Initialize(bool isWin, int numberStar, const BattleBonus& bonus) override;  // shows nothing yet
+    void PlayAnimEndBattle() override;
+    void OnEndAnimationAppearance();  // the title has appeared
+
+    void OnBtnStatisticsPress();
+    void OnBtnOkPress();
+
+    engine::Image *PanelImage = nullptr, *FirstStartCore = nullptr, *MainStartCore = nullptr;
+    engine::ParticleSystem *FirstStartEff = nullptr, *MainStartEff = nullptr;
+    engine::CanvasGroup *StarPanel = nullptr, *TrophyPanel = nullptr, *BtnPanel = nullptr;
+    engine::TextControl *TrophyTxt = nullptr, *TrophyExtraTxt = nullptr, *MoneyTxt = nullptr, *TalentStoneTxt = nullptr,
+                        *FourLeafTxt = nullptr;
+    engine::SceneObject *StatisticsBtn = nullptr, *OkBtn = nullptr, *EndAnimParent = nullptr;
+    engine::CanvasGroup *StatueLeftImg = nullptr, *StatueRightImg = nullptr;
+    engine::ParticleSystem *StatueLightLeftEff = nullptr, *StatueLightRightEff = nullptr, *WinHighlightEff = nullptr;
+    const engine::Template *WinSpinePrefab = nullptr, *LoseSpinePrefab = nullptr, *ButtonReleaseEffectPrefab = nullptr;
+
+private:
+    void PrepareGUI();
+    engine::Routine PlayAnimationGUIAppearance();
+    engine::Routine CountingScoreAnimate();
+    void finish();
+    void ReleaseBtnEffect(engine::SceneObject& button);
+
+    EndBattleAnimation* _EndAnimation = nullptr;
+    int _NumberStar = 0;  // won by this player
+    BattleBonus bonus_;
+    bool _IsLocked = true, _IsWin = false;
+};

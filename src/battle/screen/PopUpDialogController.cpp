@@ -1,0 +1,54 @@
+#include "battle/screen/PopUpDialogController.h"
+
+#include "engine/ComponentTable.h"
+#include "engine/Text.h"
+#include "foundation/ExtensionHelper.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kBackground = 0.3f, kBox = 0.7f;  // parts of AnimDuration, one after the other
+}  // namespace
+
+void PopUpDialogController::Initialize(const std::string& contentText, PanelCallback btnOkPressCallback) {
+    ContentTxt->setTagged(false);  // names of other players stand in it
+    ContentTxt->setText(upperCase(contentText));
+    _BtnOkPressCallback = std::move(btnOkPressCallback);
+}
+
+void PopUpDialogController::PrepareDialog() { object().setActive(false); }
+
+void PopUpDialogController::ShowDialog(bool isAnim, PanelCallback callback) {
+    object().setActive(true);
+    if (!isAnim) return;
+    const Color shown = BgImg->color();
+    SceneObject& box = ContentRectTransform->object();
+    BgImg->setColor(shown.withAlpha(0));
+    ExtensionHelper::SetLocalPositionY(box, hiddenY());
+    tween::sequence(object())
+        .append(tween::color(BgImg->object(), *BgImg, shown, kBackground * AnimDuration))
+        .append(tween::moveLocalY(box, 0, kBox * AnimDuration).ease(Ease::OUT_BACK))
+        .then(std::move(callback));
+}
+
+void PopUpDialogController::HideDialog(bool isAnim, PanelCallback callback) {
+    if (!isAnim) return DestroyVornGameObject();
+    tween::sequence(object())
+        .append(tween::moveLocalY(ContentRectTransform->object(), hiddenY(), kBox * AnimDuration).ease(Ease::IN_BACK))
+        .append(tween::fade(BgImg->object(), *BgImg, 0, kBackground * AnimDuration))
+        .then([this, callback = std::move(callback)] {
+            if (callback) callback();
+            DestroyVornGameObject();
+        });
+}
+
+void PopUpDialogController::OnBtnOkPress() {
+    if (std::exchange(isLeft_, true)) return;
+    HideDialog(true, std::move(_BtnOkPressCallback));
+}
+
+COMPONENT(PopUpDialogController) {
+    NEEDS(BgImg, ContentRectTransform, ContentTxt);
+    TAKES(AnimDuration);
+    HANDLES(OnBtnOkPress);
+}
