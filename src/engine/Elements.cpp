@@ -68,6 +68,8 @@ COMPONENT(Skeleton) {
         "animation", +[](Skeleton& skeleton, std::string name) { skeleton.set(name, true); });
 }
 
+COMPONENT(SkeletonFront) { TAKES(from); }
+
 COMPONENT(BoneFollower) {
     NEEDS(skeleton);
     TAKES(bone, followsAngle);

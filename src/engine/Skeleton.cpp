@@ -1,6 +1,7 @@
 #include "engine/Skeleton.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 
 #include "engine/Log.h"
@@ -293,11 +294,16 @@ float Skeleton::boneAngle(int bone) const {
     return std::atan2(at.b, at.a) * 57.29577951f;
 }
 
-void Skeleton::paint(const Painter& painter) const {
+void Skeleton::paint(const Painter& painter) const { paintParts(painter, false); }
+
+void Skeleton::paintParts(const Painter& painter, bool front) const {
     if (!data_ || !look_ || color_.a <= 0) return;
     updatePose();
     const Affine base = painter.place(object());
+    bool isFront = false;
     for (const SkeletonData::Part& part : data_->parts) {
+        isFront = isFront || (!front_.empty() && data_->bones[part.bone].name == front_);
+        if (isFront != front) continue;
         if (part.sprite >= look_->sprites.size()) continue;
         const Sprite& sprite = look_->sprites[part.sprite];
         float alpha = color_.a * painter.alpha * alpha_[part.bone];
@@ -306,6 +312,17 @@ void Skeleton::paint(const Painter& painter) const {
         painter.list.sprite(sprite, base * place_[part.bone], color_.withAlpha(alpha));
     }
 }
+
+void SkeletonFront::created() {
+    Skeleton* figure = object().parent() ? object().parent()->component<Skeleton>() : nullptr;
+    if (!figure) throw std::runtime_error("the front of a skeleton hangs right below it");
+    figure->front_ = from;
+    figure_ = figure;
+}
+
+void SkeletonFront::paint(const Painter& painter) const { figure_->paintParts(painter, true); }
+
+Rect SkeletonFront::worldBounds() const { return figure_->worldBounds(); }
 
 Rect Skeleton::worldBounds() const {
     Vec2 at = object().position().xy();

@@ -64,6 +64,8 @@ public:
     // ---- figure ----
     // Takes another figure or look: drawn as it stands, opaque; animation and subscriptions are gone without notices.
     void swap(std::shared_ptr<const SkeletonData> data, std::shared_ptr<const SpriteSet> look);
+    // Another look of the same drawing; whatever the figure does goes on.
+    void wear(std::shared_ptr<const SpriteSet> look) { look_ = std::move(look); }
     const std::shared_ptr<const SkeletonData>& data() const { return data_; }
     const std::shared_ptr<const SpriteSet>& look() const { return look_; }
 
@@ -83,6 +85,7 @@ public:
 
 private:
     friend class SkeletonSystem;
+    friend class SkeletonFront;
     struct Notice;
     struct Subscription;
 
@@ -95,6 +98,7 @@ private:
     void updatePose() const;
     void forgetPose();
     float unitsPerPixel() const;
+    void paintParts(const Painter& painter, bool front) const;
 
     std::shared_ptr<const SkeletonData> data_;
     std::shared_ptr<const SpriteSet> look_;
@@ -102,6 +106,7 @@ private:
     std::vector<std::shared_ptr<Subscription>> subscriptions_;
     int nextSubscription_ = 1;
     int figure_ = 0;  // counts swaps: notices of an earlier figure are void
+    std::string front_;  // bone of the first part that a SkeletonFront paints; empty: none does
     Color color_;
 
     // Worked out only when somebody looks: a battle without a window never poses a bone.
@@ -110,6 +115,20 @@ private:
     mutable std::vector<Affine> place_;    // pixels, from the foot
     mutable std::vector<float> alpha_;     // with that of the bones above
     std::vector<BonePose> mixFrom_;
+};
+
+// Paints the foremost parts of the skeleton on the parent object, from one bone on, at a depth of its own: what stands
+// between the two depths stands inside the figure, like an archer in a battlement.
+class SkeletonFront : public Drawable {
+public:
+    std::string from;  // the bone
+
+    void created() override;
+    void paint(const Painter& painter) const override;
+    Rect worldBounds() const override;
+
+private:
+    const Skeleton* figure_ = nullptr;
 };
 
 // Keeps its object at a bone of a skeleton that hangs on the same parent. Switched off, it leaves the object alone.

@@ -146,13 +146,17 @@ void AudioController::FadeOutMusic(float duration, std::function<void()> callbac
     musicFade_ = start(fade(music_, 0, duration, std::move(callback)));
 }
 
+std::string_view AudioController::GetInGameLevelAudioClip(int castleLevel) {
+    constexpr std::string_view kLevels[] = {AudioClipDefines::BG_INGAME_LEVEL_1, AudioClipDefines::BG_INGAME_LEVEL_2,
+                                            AudioClipDefines::BG_INGAME_LEVEL_3};
+    return kLevels[std::clamp(castleLevel, 1, 3) - 1];
+}
+
 void AudioController::PlayInGameLevelMusic(int castleLevel) {
     if (musicLevel_ >= castleLevel) return;
     musicLevel_ = castleLevel;
     if (!nextMusicName_.empty()) endMusicFade();
-    constexpr std::string_view kLevels[] = {AudioClipDefines::BG_INGAME_LEVEL_1, AudioClipDefines::BG_INGAME_LEVEL_2,
-                                            AudioClipDefines::BG_INGAME_LEVEL_3};
-    startMusic(kLevels[std::clamp(castleLevel, 1, 3) - 1], musicVolume());
+    startMusic(GetInGameLevelAudioClip(castleLevel), musicVolume());
 }
 
 void AudioController::ResetAudioInGame() { musicLevel_ = fireLevel_ = 0; }

@@ -70,6 +70,7 @@ public:
     void FadeOutMusic(float duration = 1, std::function<void()> callback = nullptr);
     void ChangeMusicVolume(float volume) { music_->volume = volume; }
 
+    static std::string_view GetInGameLevelAudioClip(int castleLevel);
     void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
     void ResetAudioInGame();                     // before the next battle
 

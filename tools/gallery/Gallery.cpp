@@ -20,6 +20,7 @@ const std::vector<Page>& pages() {
         {"controls", "Controls to press, drag and swipe", buildControls},
         {"screens", "One layout on three screens", buildScreens},
         {"units", "Every unit comes, fights and falls", buildUnits},
+        {"buildings", "Castle, wall and cannon in all lands, at all levels, and how they fall", buildBuildings},
         {"sprites", "Ten thousand pictures in one call", buildSprites},
     };
     return all;

@@ -43,5 +43,6 @@ void buildSkeletons(engine::World&);
 void buildControls(engine::World&);
 void buildScreens(engine::World&);
 void buildUnits(engine::World&);
+void buildBuildings(engine::World&);
 
 }  // namespace gallery

@@ -1,6 +1,6 @@
 #pragma once
-// The scenery of a battle: each side's half of the field in the land that its player chose, the fences, weather, and
-// small life.
+// The scenery of a battle: each side's half of the field in the land that its player chose, the fences, the weather,
+// and small life. Each device draws its own, so two players may see different weather.
 #include <array>
 
 #include "battle/client/FieldController.h"
@@ -20,11 +20,18 @@ public:
     void PlayFenceDamageEffect(bool isHome) override;
     void SetFenceColorBreak(bool isHome, bool isBroken) override;
 
-    engine::SceneObject *HomeMapHolder = nullptr, *EnemyMapHolder = nullptr;
-    std::array<engine::SpriteRenderer*, 4> FenceParts{};  // top and bottom, home then enemy
+    engine::SpriteRenderer *HomeLand = nullptr, *EnemyLand = nullptr;             // the ground
+    engine::SceneObject *HomeDecorations = nullptr, *EnemyDecorations = nullptr;  // what stands on it
+    std::array<engine::SpriteRenderer*, 4> FenceParts{};                          // top and bottom, home then enemy
     PillarDamageEffectController *LeftFenceDamageEffect = nullptr, *RightFenceDamageEffect = nullptr;
     BackgroundSpawner* BGSpawner = nullptr;
 
 private:
     MINI_MAP homeMap_ = MINI_MAP::HOLLY, enemyMap_ = MINI_MAP::HOLLY;
+};
+
+// Leaves out about half of its children, so that no two battles look alike.
+class BackgroundDecorationRandomController : public VornGameObject {
+public:
+    void created() override;
 };

@@ -11,11 +11,12 @@ void ClientBowman::InitializeHealthDisplay() {
     display_->Initialize(isHome(), Design_Data.Hp);
 }
 
-// The lower one stands before the wall's column, the upper one behind the parapet.
+// Each stands between a column of the wall and its battlement, the lower one before everything on the ground.
 void ClientBowman::UpdateSoldier(float updateTime) {
-    constexpr float kLower = 0.2f;
+    constexpr float kLower = 0.5f;  // between the heights of the two columns
     ClientSoldier::UpdateSoldier(updateTime);
-    if (object().position().y < kLower) object().setZ(PRE_DEFINE_POSITION::BOW_MAN_DOWN_POS_Z);
+    object().setZ(object().position().y < kLower ? PRE_DEFINE_POSITION::BOW_MAN_DOWN_POS_Z
+                                                 : PRE_DEFINE_POSITION::BOW_MAN_UP_POS_Z);
 }
 
 void ClientBowman::SetMarchingState() {

@@ -33,7 +33,6 @@ public:
     engine::SceneObject* Bulleye = nullptr;  // the muzzle
 
 private:
-    void Attack();
     void Fire();
     void play(std::string_view body, std::string_view wheels, bool isLoop);
 

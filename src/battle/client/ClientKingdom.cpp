@@ -68,7 +68,7 @@ void ClientKingdom::createPillar(int pillarID) {
         spawn<ClientPillar>(IsHome() ? design.pathToLoadBluePrefab : design.pathToLoadRedPrefab, &object());
     if (pillar) {
         pillar->Initialize(design, KingdomLayerMaskID);
-        pillar->RefreshSpinePillar();
+        pillar->RefreshSpinePillar(MiniMap());
     }
     Pillars[static_cast<std::size_t>(pillarID)] = pillar;
 }

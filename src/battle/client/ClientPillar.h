@@ -15,30 +15,19 @@
 #include "engine/SpriteRenderer.h"
 #include "foundation/VornGameObject.h"
 
+class ClientKingdom;
 class ClientQueen;
 class HealthTextDisplay;
 class PillarDamageEffectController;
 struct PillarJSONData;
-
-// The light that plays over a building once when its kingdom levels up.
-class LevelUpSpineEff : public VornGameObject {
-public:
-    void created() override;
-    void PlaySpineAnimation(std::string_view animation);
-
-    engine::ParticleSystem* Sparks = nullptr;
-
-private:
-    engine::Skeleton* light_ = nullptr;
-};
 
 class ClientPillar : public VornGameObject, public IClientBattleObject {
 public:
     // Sets it up at the place of its record, looking towards the enemy.
     virtual void Initialize(const Ser_Pillar& pillarData, int layer);
     virtual void UpdatePillar(float /*updateTime*/) {}
-    // Takes the looks of the land that its side fights from, once that is known.
-    virtual void RefreshSpinePillar() = 0;
+    // Takes the looks of the land that its player fights from.
+    virtual void RefreshSpinePillar(MINI_MAP land);
 
     // ---- what the host's commands ask for ----
     virtual void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass);
@@ -67,15 +56,17 @@ public:
 protected:
     virtual void Death() = 0;
     virtual int maxHpOfLevel(int level) const = 0;
+    virtual void showLevel(int level, bool isAnim) = 0;
+    ClientKingdom* kingdom() const;  // null when no battle runs around it
 
+    MINI_MAP land_ = MINI_MAP::HOLLY;
     int _CurrentHp = 0;
 };
 
 class ClientCastle : public ClientPillar {
 public:
     void Initialize(const Ser_Pillar& pillarData, int layer) override;
-    void UpdatePillar(float updateTime) override;
-    void RefreshSpinePillar() override;
+    void RefreshSpinePillar(MINI_MAP land) override;
     void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) override;
     void Upgrade(int level) override;
 
@@ -84,17 +75,16 @@ public:
     ClientQueen* Queen = nullptr;
     HealthTextDisplay* HealthDisplayController = nullptr;
     PillarDamageEffectController* PillarDamageEffect = nullptr;
-    LevelUpSpineEff* LevelUpEff = nullptr;
-    engine::ParticleSystem *BreakExplosion = nullptr, *BreakSmoke = nullptr, *BreakDust = nullptr;
+    engine::Skeleton* Body = nullptr;
+    engine::SceneObject* HealthPlace = nullptr;  // where the number hangs
+    engine::ParticleSystem *LevelUpEff = nullptr, *BreakEff = nullptr;
 
 protected:
     void Death() override;
     int maxHpOfLevel(int level) const override;
+    void showLevel(int level, bool isAnim) override;
 
 private:
-    void showLevel(int level, bool isAnim);
-
-    engine::Skeleton* skeleton_ = nullptr;
     engine::Rect boundBox_;
 };
 
@@ -105,7 +95,6 @@ public:
 
     void Initialize(const Ser_Pillar& pillarData, int layer) override;
     void UpdatePillar(float updateTime) override;
-    void RefreshSpinePillar() override;
     void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) override;
     void Upgrade(int level) override;
 
@@ -116,18 +105,16 @@ public:
 
     engine::Skeleton *Gate = nullptr, *UpColumn = nullptr, *DownColumn = nullptr;
     PillarDamageEffectController *PillarDamageEffect = nullptr, *BreakingPillarDamageEffect = nullptr;
-    std::vector<LevelUpSpineEff*> LevelUpEff;
-    std::vector<engine::ParticleSystem*> BreakExplosion;
+    std::vector<engine::ParticleSystem*> LevelUpEff, BreakEff;
     engine::SpriteRenderer *AshUp = nullptr, *AshBottom = nullptr;
 
 protected:
     void Death() override;
     int maxHpOfLevel(int level) const override;
+    void showLevel(int level, bool isAnim) override;
 
 private:
-    void showLevel(int level, bool isAnim);
     bool hasUnitAtGate(bool isToOpen) const;
-    engine::Routine collapse();
 
     GATE_STATE gateState_ = GATE_STATE::CLOSE;
     engine::Vec3 gatePlace_;  // where it comes back to after it was shaken

@@ -20,7 +20,6 @@ public:
 
 private:
     void play(std::string_view animation, bool isLoop);
-    void listen();  // for the end of what she does
 
     engine::Skeleton* skeleton_ = nullptr;
 };

@@ -1,21 +1,23 @@
 #pragma once
-// What buildings look like at each level of their kingdom. All levels of a building share its bones; the looks are
-// found by composed paths (see "building" in assets/index.xml).
+// What buildings look like at each level of their kingdom, in the land that its player fights from. The paths lead to
+// the drawings by the maker "building" of assets/index.xml.
 #include <string>
 
 #include "engine/Skeleton.h"
 #include "engine/SpriteRenderer.h"
 #include "foundation/Enumerations.h"
-#include "foundation/VornGameObject.h"
 
 namespace LevelUpLooks {
-std::string GetCastlePath(bool isHome, int level, MINI_MAP map);
-std::string GetWallPath(bool isHome, int level, MINI_MAP map);
-std::string GetCannonPath(int level);
-std::string GetFenceSpriteName(bool isHome, bool isTop, int level, MINI_MAP map);
-}  // namespace LevelUpLooks
 
-// Gives a figure another look, then lets it stand. With isAnim it fades out before and in after. A look that is missing
-// is logged, and the figure keeps its old one.
-engine::Routine changeLook(engine::Ref<engine::Skeleton> figure, std::string path, std::string standAnimation,
-                           bool isAnim);
+std::string GetCastlePath(bool isHome, int level, MINI_MAP map);
+std::string GetWallPath(bool isHome, int level, MINI_MAP map);  // of both columns
+std::string GetCannonPath(int level);                           // the same for all sides and lands
+std::string GetQueenPath(bool isHome, MINI_MAP map);
+std::string GetFenceSpriteName(bool isHome, bool isTop, int level, MINI_MAP map);
+
+// Gives a building its new look. With isAnim it fades out before and in after. It goes on with whatever it does, and
+// keeps its old look when there is none at that path.
+void change(engine::Skeleton& figure, const std::string& path, bool isAnim);
+void change(engine::SpriteRenderer& fence, const engine::Sprite* sprite, bool isAnim);
+
+}  // namespace LevelUpLooks

@@ -1,0 +1,80 @@
+#include "battle/client/BackgroundController.h"
+
+#include "battle/client/BackgroundSpawner.h"
+#include "battle/client/LevelUpLooks.h"
+#include "battle/client/PillarDamageEffectController.h"
+#include "engine/ComponentTable.h"
+#include "engine/Particles.h"
+#include "engine/Template.h"
+#include "engine/Text.h"
+#include "foundation/AssetNames.h"
+#include "foundation/BattlePositions.h"
+#include "foundation/ResourceManager.h"
+
+namespace {
+
+// The same picture in the look of another land.
+void dress(engine::SpriteRenderer& piece, std::string_view drawing, MINI_MAP map) {
+    constexpr std::string_view kSheets[] = {"", ".iceberg", ".smugland", ".volcano"};  // by MINI_MAP
+    const std::string set = engine::join("scenery/", drawing, kSheets[static_cast<std::size_t>(map)], "/");
+    if (const engine::Sprite* sprite = engine::load<engine::Sprite>(set + piece.sprite->name)) piece.sprite = sprite;
+}
+
+void dress(engine::SpriteRenderer& land, engine::SceneObject& decorations, MINI_MAP map) {
+    dress(land, "field", map);
+    for (auto* piece : decorations.findAll<engine::SpriteRenderer>()) dress(*piece, "things", map);
+}
+
+}  // namespace
+
+void BackgroundController::Initialize() { BGSpawner->Initialize(); }
+void BackgroundController::UpdateBackgroundController(float updateTime) {
+    BGSpawner->UpdateBackgroundSpawner(updateTime);
+}
+
+void BackgroundController::CreateHomeMap(MINI_MAP map) {
+    homeMap_ = map;
+    dress(*HomeLand, *HomeDecorations, map);
+}
+
+void BackgroundController::CreateEnemyMap(MINI_MAP map) {
+    enemyMap_ = map;
+    dress(*EnemyLand, *EnemyDecorations, map);
+}
+
+void BackgroundController::CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) {
+    const bool isSunny = world().cosmetic.chance(50), hasIce = homeMap == MINI_MAP::ICE || enemyMap == MINI_MAP::ICE;
+    const auto* weather = engine::load<engine::Template>(isSunny  ? "Prefabs/Weather/Sunshine"
+                                                         : hasIce ? "Prefabs/Weather/Snow"
+                                                                  : "Prefabs/Weather/Rain");
+    if (weather) weather->spawn(&object()).setLocalPosition({0, 0, PRE_DEFINE_POSITION::WEATHER_POS_Z});
+}
+
+void BackgroundController::LevelUpFenceAnim(int level, bool isHome) {
+    for (bool isTop : {true, false}) {
+        const std::string name = LevelUpLooks::GetFenceSpriteName(isHome, isTop, level, isHome ? homeMap_ : enemyMap_);
+        LevelUpLooks::change(*FenceParts[(isHome ? 0 : 2) + (isTop ? 0 : 1)], ResourceManager::GetFenceSprite(name),
+                             true);
+    }
+}
+
+void BackgroundController::PlayFenceDamageEffect(bool isHome) {
+    (isHome ? LeftFenceDamageEffect : RightFenceDamageEffect)->ShowDamageEffect(false, true);
+}
+
+void BackgroundController::SetFenceColorBreak(bool isHome, bool isBroken) {
+    for (std::size_t i : {0, 1})
+        FenceParts[(isHome ? 0 : 2) + i]->setColor(isBroken ? CUSTOME_COLOR::FenceBreak
+                                                            : CUSTOME_COLOR::FenceWallSmoking);
+}
+
+void BackgroundDecorationRandomController::created() {
+    VornGameObject::created();
+    for (int i = 0; i < object().childCount(); ++i) object().child(i)->setActive(world().cosmetic.chance(50));
+}
+
+COMPONENT(BackgroundController) {
+    NEEDS(HomeLand, EnemyLand, HomeDecorations, EnemyDecorations, FenceParts, LeftFenceDamageEffect,
+          RightFenceDamageEffect, BGSpawner);
+}
+COMPONENT(BackgroundDecorationRandomController) {}

@@ -1,0 +1,101 @@
+#include "battle/client/ClientCannon.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/ClientQueen.h"
+#include "battle/client/HealthDisplay.h"
+#include "battle/client/HitFlash.h"
+#include "battle/client/LevelUpLooks.h"
+#include "battle/client/PillarDamageEffectController.h"
+#include "battle/core/GameManagerController.h"
+#include "design/DesignHelper.h"
+#include "engine/ComponentTable.h"
+#include "engine/Template.h"
+#include "foundation/AnimationNames.h"
+#include "foundation/AssetNames.h"
+#include "foundation/AudioController.h"
+#include "foundation/GameSettings.h"
+
+namespace {
+
+// The music rises with the castles. In the tutorial it follows whichever changed last.
+void playMusic(int level) {
+    constexpr float kFade = 3;
+    AudioController& audio = *AudioController::Instance;
+    if (level > 1 && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL)
+        audio.PlayInGameLevelMusic(level);
+    else
+        audio.PlayMusic(AudioController::GetInGameLevelAudioClip(level), true, kFade, kFade);
+}
+
+void playLevelUpSound(bool isHome, int level) {
+    // The tutorial's first upgrade is silent.
+    if (isHome && level == 2 && GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    AudioController::Instance->PlaySound(isHome ? AudioClipDefines::EFFECT_UPGRADE
+                                                : AudioClipDefines::EFFECT_ENEMY_UPGRADE);
+}
+
+}  // namespace
+
+void ClientCastle::Initialize(const Ser_Pillar& pillarData, int layer) {
+    ClientPillar::Initialize(pillarData, layer);
+    const engine::Vec3 place = object().position();
+    object().setZ((place.y + 5) / 10);  // among the units, the lower ones in front
+    const float size = 2 * pillarData.BoundRange;
+    boundBox_ = engine::Rect::around((place + GetBoundOffset()).xy(), {size, size});
+
+    if (const auto* health = engine::load<engine::Template>("Prefabs/HealthTextDisplay"))
+        HealthDisplayController = health->spawn(HealthPlace).component<HealthTextDisplay>();
+    if (HealthDisplayController) HealthDisplayController->Initialize(isHome(), MaxHp);
+    Body->set(PILLAR_ANIMATION_NAME::STAND, true);
+}
+
+void ClientCastle::RefreshSpinePillar(MINI_MAP land) {
+    ClientPillar::RefreshSpinePillar(land);
+    Queen->RefreshSpineQueen(isHome(), land);
+}
+
+void ClientCastle::showLevel(int level, bool isAnim) {
+    LevelUpLooks::change(*Body, LevelUpLooks::GetCastlePath(isHome(), level, land_), isAnim);
+    if (!AudioController::Instance) return;
+    if (level > 1) playLevelUpSound(isHome(), level);
+    playMusic(level);
+}
+
+void ClientCastle::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
+    ClientPillar::Injure(attackPower, currentHp, maxHp, enemyRace, enemyClass);
+    flashHit(*Body, isHome());
+    flashHit(Queen->skeleton(), isHome());
+    if (kingdom() && kingdom()->Cannon) kingdom()->Cannon->PlayInjureAnimation();
+    if (HealthDisplayController) HealthDisplayController->UpdateHealthCoreByTween(currentHp, MaxHp, true);
+    const float fire = static_cast<float>(maxHp) * DesignHelper::GetDesignHpPercentCastleDisplayFire();
+    if (static_cast<float>(currentHp) < fire) PillarDamageEffect->ShowDamageEffect(false, true);
+}
+
+void ClientCastle::Upgrade(int level) {
+    ClientPillar::Upgrade(level);
+    LevelUpEff->restart();
+    Queen->PlayWinAnimation(false);
+    showLevel(level, true);
+    if (HealthDisplayController) HealthDisplayController->Upgrade(_CurrentHp);
+}
+
+int ClientCastle::maxHpOfLevel(int level) const { return DesignHelper::GetDesignPillarMain(level).MainBaseHP; }
+
+// Cannon and queen vanish in the dust of the fall.
+void ClientCastle::Death() {
+    if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_DESTROY_TOWER);
+    Queen->PlayDeathAnimation();
+    Queen->skeleton().setColor({1, 1, 1, 0});
+    if (kingdom() && kingdom()->Cannon) kingdom()->Cannon->SetDeathState();
+    if (HealthDisplayController) HealthDisplayController->UpdateHealthCoreByTween(0, MaxHp, true);
+    PillarDamageEffect->StopDamageEffect();
+    BreakEff->restart();
+    Body->setToSetupPose();
+    Body->set(PILLAR_ANIMATION_NAME::BREAK, false);
+    Body->setColor(CUSTOME_COLOR::WallBreak);
+}
+
+COMPONENT(ClientCastle) {
+    EXTENDS(ClientPillar);
+    NEEDS(Body, Queen, HealthPlace, PillarDamageEffect, LevelUpEff, BreakEff);
+}
