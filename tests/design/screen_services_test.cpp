@@ -4,8 +4,11 @@
 #include "design/Device.h"
 #include "design/LocalizationManager.h"
 #include "design/StickerHelper.h"
+#include "engine/Figure.h"
 #include "engine/Log.h"
+#include "engine/Resources.h"
 #include "engine/TextControl.h"
+#include "foundation/ResourceManager.h"
 
 TEST(StickerHistory, HoldsTheLastSixOnce) {
     engine::log::Capture log;
@@ -19,6 +22,22 @@ TEST(StickerHistory, HoldsTheLastSixOnce) {
     for (const Sticker& sticker : StickerHelper::GetStickers(STICKER_SET::USED_STICKERS))
         names.push_back(sticker.AnimNameID);
     EXPECT_EQ(names, (std::vector<std::string>{"happy", "cry", "surprise", "taunt", "angry", "angry"}));
+}
+
+TEST(Stickers, HaveAnAnimationAndAPictureForTheirButton) {
+    engine::World world;
+    engine::World::Use use(world);
+    for (STICKER_SET set :
+         {STICKER_SET::TEXT, STICKER_SET::GUNNER, STICKER_SET::TREANT, STICKER_SET::AXE, STICKER_SET::QUEEN}) {
+        auto* figure = engine::load<engine::Figure>(ResourceManager::GetStickerSpineDataAsset(set));
+        ASSERT_TRUE(figure) << engine::enumName(set);
+        EXPECT_TRUE(StickerHelper::GetDefaultAvatarStickerSprite(set));
+        for (const Sticker& sticker : StickerHelper::GetStickers(set)) {
+            EXPECT_TRUE(figure->data->animation(sticker.AnimNameID)) << sticker.AnimNameID;
+            EXPECT_TRUE(StickerHelper::GetAvatarStickerSprite(sticker)) << sticker.AnimNameID;
+            EXPECT_LT(figure->data->bone(sticker.AnimNameID), 0) << "the button's picture is no part of the figure";
+        }
+    }
 }
 
 TEST(Localization, ReplacesTextsOnceALanguageIsSet) {

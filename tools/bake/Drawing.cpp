@@ -95,7 +95,8 @@ void Drawing::readParts(pugi::xml_node root) {
         if (kind != "g" || id.empty()) throw BakeError(join("<", kind, "> stands outside of the named groups"));
         for (const Part& other : parts)
             if (other.id == id) throw BakeError(join("two parts \"", id, "\""));
-        if (isFigure() && !point(id)) throw BakeError(join("the part \"", id, "\" has no ", id, kPoint));
+        if (isFigure() && !point(id) && !node.attribute("box"))
+            throw BakeError(join("the part \"", id, "\" has no ", id, kPoint));
 
         Part& part = parts.emplace_back();
         part.id = id;

@@ -196,7 +196,9 @@ void drawPictures(const std::string& group, const std::string& file) {
     float row = 0;
     for (const std::string& name : files::list(bakedFolder() / group)) {
         auto set = sets.emplace_back(loadSpriteSet(join(group, "/", name.substr(0, name.rfind('.')))));
-        for (std::size_t i = 0; set && set->joints.empty() && i < set->sprites.size(); ++i) {
+        for (std::size_t i = 0; set && i < set->sprites.size(); ++i) {
+            auto isThis = [&](const SpriteSet::Joint& j) { return j.sprite == static_cast<int>(i); };
+            if (std::any_of(set->joints.begin(), set->joints.end(), isThis)) continue;  // a part of a figure
             const Vec2 size = set->sprites[i].size * kEnlarged;
             if (at.x + size.x > kWidth) at = {kGap, at.y + row + kGap}, row = 0;
             places.push_back({&set->sprites[i], at});

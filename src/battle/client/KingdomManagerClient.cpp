@@ -86,6 +86,7 @@ void KingdomManagerClient::fillScreen(const BattleSide& side) {
         screen.SetStartBattleHomeSlogan(side.Announce);
         screen.SetPlayerNameTxt(side.Name);
         screen.SetPlayerTrophyTxt(side.TrophyScore);
+        screen.DisplayNextTitanTime(false);  // until the first one has landed
     } else {
         screen.SetEnemyNameTxt(side.Name);
         screen.SetEnemyTrophyTxt(side.TrophyScore);

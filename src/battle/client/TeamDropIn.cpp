@@ -18,6 +18,8 @@ namespace tween = engine::tween;
 
 namespace {
 
+constexpr float kGroundZ = 0.9f;  // behind every unit
+
 SceneObject* spawnAt(const char* path, Vec3 place) {
     const auto* prefab = engine::load<engine::Template>(path);
     if (!prefab) return nullptr;
@@ -75,7 +77,7 @@ void ClientTeamSoldier::completeLanding() {
 }
 
 void ClientTeamSoldier::dropFromSky() {
-    constexpr float kHeight = 1.25f, kFall = 0.25f, kDustZ = 0.9f;
+    constexpr float kHeight = 1.25f, kFall = 0.25f;
     for (ClientSoldier* soldier : Soldiers) {
         SceneObject& unit = soldier->object();
         const bool isFlying = soldier->SoldierType == SOLDIER_TYPE::AIR;
@@ -93,7 +95,7 @@ void ClientTeamSoldier::dropFromSky() {
             .then([soldier, isFlying, ground] {
                 soldier->SetZLayerForSoldier();
                 if (!isFlying)
-                    raiseDust({ground.x, ground.y, kDustZ}, soldier->JobClass == SOLDIER_CLASS::GIANT ? 1 : 0.5f);
+                    raiseDust({ground.x, ground.y, kGroundZ}, soldier->JobClass == SOLDIER_CLASS::GIANT ? 1 : 0.5f);
             });
     }
 }
@@ -140,7 +142,7 @@ void ClientTeamSoldier::fallAsMeteor() {
             if (auto* rock = meteor->find<engine::SpriteRenderer>()) rock->setColor({1, 1, 1, 0});
             meteor->destroy(1);
         });
-    SceneObject* crater = spawnAt("Prefabs/Effects/TitanMeteorExplosion", ground);
+    SceneObject* crater = spawnAt("Prefabs/Effects/TitanMeteorExplosion", {ground.x, ground.y, kGroundZ});
     if (!crater) return;
     crater->setActive(false);
     tween::wait(*crater, kFall).then([crater] {

@@ -73,12 +73,13 @@ void GUIStaminaType2::Initialize(const std::string& clientID) {
 bool GUIStaminaType2::showsLines() const { return GameManagerController::Instance->GetIsHome(ClientID); }
 
 void GUIStaminaType2::UpdateGUIStamina(float currentEnergy, float maxEnergy, float updateTime) {
+    bool isNewScale = maxEnergy != _MaxEnergy;
     showFigures(currentEnergy, maxEnergy);
     float length = lengthOf(currentEnergy);
     setWidth(*EnergyCoreUnder, length);
     setAnchoredX(rectangleOf(*ArrowImg), length);
 
-    if (int whole = cutToInt(currentEnergy); whole != _StoreCurrentEnergy) {
+    if (int whole = cutToInt(currentEnergy); whole != _StoreCurrentEnergy || isNewScale) {
         _StoreCurrentEnergy = whole;
         tween::cancel(EnergyCore->object());
         tween::value(EnergyCore->object(), EnergyCore->size().x, lengthOf(static_cast<float>(whole)), 0.25f,

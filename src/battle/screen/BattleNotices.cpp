@@ -1,0 +1,51 @@
+#include "battle/screen/BattleNotices.h"
+
+#include "battle/core/GameManagerController.h"
+#include "battle/core/NetworkManager.h"
+#include "engine/ComponentTable.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kPulseTime = 0.2f, kPulseFrom = 0.8f;
+constexpr float kPingPeriod = 1;  // seconds
+}  // namespace
+
+void TitanAppearanceWarningGUI::created() {
+    VornGameObject::created();
+    TitanWarningTitleCG = object().component<CanvasGroup>();
+    TitanWarningTitleCG->setAlpha(0);
+}
+
+void TitanAppearanceWarningGUI::PlayWarning() {
+    tween::cancel(object());
+    tween::fade(object(), *TitanWarningTitleCG, 1, kPulseTime).from(kPulseFrom).thereAndBack(Tween::kForever);
+}
+
+void TitanAppearanceWarningGUI::StopWarning() {
+    tween::cancel(object());
+    tween::fade(object(), *TitanWarningTitleCG, 0, kPulseTime);
+}
+
+void NetworkNotificationHelperController::created() {
+    VornGameObject::created();
+    if (GameManagerController* battle = GameManagerController::Instance) battle->NetworkNotification_GC = this;
+}
+
+void NetworkNotificationHelperController::Initialize() { NetworkNotification->setActive(false); }
+
+void NetworkNotificationHelperController::UpdateController(float updateTime) {
+    _TimePing += updateTime;
+    _TotalPingOnTime += static_cast<float>(NetworkManager::Instance->GetPing());
+    ++_TotalFrames;
+    if (_TimePing < kPingPeriod) return;
+    NetworkNotification->setActive(_TotalPingOnTime / static_cast<float>(_TotalFrames) >= LIMIT_TO_SHOW);
+    _TimePing = _TotalPingOnTime = 0;
+    _TotalFrames = 0;
+}
+
+COMPONENT(TitanAppearanceWarningGUI) {}
+COMPONENT(NetworkNotificationHelperController) {
+    NEEDS(NetworkNotification);
+    TAKES(LIMIT_TO_SHOW);
+}

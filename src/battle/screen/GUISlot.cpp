@@ -1,0 +1,147 @@
+#include "battle/screen/GUISlot.h"
+
+#include "battle/core/FieldGeometry.h"
+#include "battle/screen/GUIController.h"
+#include "battle/screen/ITutorialSteps.h"
+#include "battle/screen/SpawnController.h"
+#include "engine/Camera.h"
+#include "engine/ComponentTable.h"
+#include "foundation/AudioController.h"
+#include "foundation/GameSettings.h"
+#include "foundation/ResourceManager.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kCoverFalls = 40;  // logical pixels
+
+// The tutorial lets only the card through that it talks about.
+bool isHeldByTutorial(SOLDIER_CLASS soldierClass) {
+    ITutorialSteps* tutorial = ITutorialSteps::current();
+    if (!tutorial) return false;
+    bool isUpgrade = tutorial->IsInUpgradeStep();
+    tutorial->IsTouchOnHighlighCard = !isUpgrade;
+    return isUpgrade || (soldierClass != tutorial->DeployTutClass() && !tutorial->IsInCompleteStep());
+}
+}  // namespace
+
+void GUISlot::Initialize(const CharacterSoldierKind& kind, int cost, bool isEnemy) {
+    Kind = kind;
+    IsEnemySlot = isEnemy;
+    ActiveImage->sprite =
+        ResourceManager::GetSlotSprite(kind.SoldierRace, kind.SoldierClass, isEnemy, false, kind.SoldierSkinType);
+    SetCost(cost);
+    if (isEnemy) CostTxt->setFontSize(CostFontSizeBig);
+    veilSize_ = DisableImage->object().rectangle()->size();
+    DisableImage->object().setActive(false);
+    TutHighlight->setActive(false);
+    IsShowed = !isEnemy && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY;
+    HiddeImg->object().setActive(!IsShowed);
+    PossibleDeployImg->object().setActive(IsShowed);
+    PlayPossibleDeployImgAnim();
+}
+
+void GUISlot::SetCost(int cost) {
+    Cost = cost;
+    CostTxt->setText(text(cost));
+}
+
+// ---- every frame ----
+
+void GUISlot::UpdateSlot(float currentStamina) {
+    bool isEnough = currentStamina >= static_cast<float>(Cost);
+    if (!isEnough) showCharge(currentStamina / static_cast<float>(Cost));
+    if (isEnough != IsReady) isEnough ? becomeReady() : becomePoor();
+    TouchUpdate();
+}
+
+void GUISlot::showCharge(float part) {
+    DisableImage->object().rectangle()->setSize({veilSize_.x, veilSize_.y * (1 - clamp01(part))});
+}
+
+void GUISlot::becomePoor() {
+    IsReady = false;
+    tween::cancel(ActiveImage->object());
+    ActiveImage->object().setLocalScale(1);
+    DisableImage->object().setActive(true);
+    PossibleDeployImg->object().setActive(false);
+}
+
+void GUISlot::becomeReady() {
+    IsReady = true;
+    DisableImage->object().setActive(false);
+    PossibleDeployImg->object().setActive(!IsEnemySlot);
+    PlayPossibleDeployImgAnim();
+    if (!IsShowed) return;
+    SceneObject& picture = ActiveImage->object();
+    tween::scale(picture, {1.2f, 1.2f, 1.2f}, 0.2f).ease(Ease::IN_BACK).then([&picture] {
+        tween::scale(picture, {1, 1, 1}, 0.1f);
+    });
+}
+
+void GUISlot::PlayPossibleDeployImgAnim() {
+    tween::cancel(PossibleDeployImg->object());
+    tween::fade(PossibleDeployImg->object(), *PossibleDeployImg, 1, 1).from(0.5f).thereAndBack(Tween::kForever);
+}
+
+// ---- the face under the finger ----
+
+void GUISlot::OnPointerDown(const PointerEvent& event) {
+    SpawnController* spawner = SpawnController::Instance;
+    if (IsEnemySlot || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
+    if (!spawner->BeginSpawn(Kind.SoldierRace, Kind.SoldierClass, event.finger)) return;
+    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    finger_ = event.finger;
+    tween::cancel(ContentPnl->object());
+    ContentPnl->object().setParent(&GUIController::Instance->GameplayGUI->object(), Keep::WORLD);  // over the others
+}
+
+void GUISlot::TouchUpdate() {
+    if (!finger_) return;
+    for (const Touch& touch : world().system<Input>().touches()) {
+        if (touch.finger != *finger_ || !SpawnController::Instance->isDragging(*finger_)) continue;
+        if (touch.phase == Touch::Phase::MOVED) follow(touch.position);
+        if (touch.phase != Touch::Phase::ENDED && touch.phase != Touch::Phase::CANCELED) return;
+    }
+    returnFace();
+}
+
+// It shrinks on its way and is gone where the field begins.
+void GUISlot::follow(Vec2 finger) {
+    const Camera& camera = *Camera::main();
+    float field = camera.worldToScreen({0, FieldGeometry::get().BoxField.min.y, 0}).y;
+    float size = 1 - inverseLerp(object().position().y, field, finger.y);
+    ContentPnl->object().setPosition(Vec3(finger));
+    ContentPnl->object().setLocalScale({size, size, 1});
+}
+
+void GUISlot::Reset() {
+    finger_.reset();
+    SceneObject& face = ContentPnl->object();
+    tween::cancel(face);
+    face.setParent(&object(), Keep::LOCAL);
+    face.setFirstSibling();
+    face.setLocalPosition({});
+    face.setLocalScale(1);
+}
+
+void GUISlot::returnFace() {
+    Vec3 size = ContentPnl->object().localScale();
+    Reset();
+    tween::scale(ContentPnl->object(), {1, 1, 1}, 0.15f).from(size).ease(Ease::OUT_BACK);
+}
+
+// ---- the cover ----
+
+void GUISlot::ShowCard() {
+    if (IsShowed) return;
+    IsShowed = true;
+    SceneObject& cover = HiddeImg->object();
+    tween::moveLocalY(cover, cover.localPosition().y - kCoverFalls, 0.75f).ease(Ease::IN_CIRC);
+    tween::value(cover, 1, 0, 0.25f, [this](float alpha) { HiddeImg->setAlpha(alpha); }).delay(0.65f);
+}
+
+COMPONENT(GUISlot) {
+    NEEDS(ContentPnl, ActiveImage, DisableImage, PossibleDeployImg, HiddeImg, CostTxt, TutHighlight);
+    TAKES(CostFontSizeBig);
+}

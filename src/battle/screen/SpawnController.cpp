@@ -1,0 +1,252 @@
+#include "battle/screen/SpawnController.h"
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/HealthDisplay.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/core/PlayerOrders.h"
+#include "battle/screen/DeployPlace.h"
+#include "battle/screen/GUIController.h"
+#include "battle/screen/ITutorialSteps.h"
+#include "design/PlayerData.h"
+#include "engine/Camera.h"
+#include "engine/ComponentTable.h"
+#include "engine/Input.h"
+#include "foundation/GameSettings.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kGhostZ = -8.1f;                      // in front of all units on the field
+constexpr float kFollowSpeed = 100, kPushSpeed = 10;  // part of the way that is left, a second
+constexpr float kHiddenScale = 0.001f;
+constexpr float kDimmed = 0.5f, kPendingLook = 0.65f;  // alpha
+constexpr float kWaitForHost = 15;                     // seconds
+constexpr float kLabelOverOne = 0.25f, kLabelOverFlyers = 0.5f, kLabelOverWingsRiders = 1.3f;
+
+KingdomManagerClient& views() { return *KingdomManagerClient::current(); }
+
+void setAlpha(const ClientTeamSoldier& team, float alpha) {
+    for (ClientSoldier* soldier : team.Soldiers)
+        soldier->skeleton().setColor(soldier->skeleton().color().withAlpha(alpha));
+}
+
+// Of a unit at that size, looking the way it does now.
+Vec3 scaled(const SceneObject& unit, float size) { return {unit.localScale().x < 0 ? -size : size, size, size}; }
+
+float labelHeight(const ClientTeamSoldier& team) {
+    if (team.Soldiers.empty()) return 0;
+    const HealthDisplay* bar = team.Soldiers[0]->HealthDisplayController;
+    float barHeight = bar ? bar->object().localPosition().y : 0;
+    if (team.Soldiers.size() == 1) return barHeight + kLabelOverOne;
+    if (team.TeamType == SOLDIER_TYPE::AIR)
+        return barHeight + (team.TeamBestJob == SOLDIER_CLASS::WINGS_RIDER ? kLabelOverWingsRiders : kLabelOverFlyers);
+    return team.GetSoldierMeshRendererSize().y + team.GetSizeBound().y / 1.5f;
+}
+}  // namespace
+
+void SpawnController::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, false, false);
+    if (GameManagerController* battle = GameManagerController::Instance) {
+        battle->Spawner_GC = this;
+        battle->FieldGUI_GC = FieldGUI_GC;
+    }
+}
+
+void SpawnController::Initialize() { DeployTxtObject->HideDeployText(false); }
+
+void SpawnController::UpdateController(float updateTime) {
+    if (CurrentActiveFingerID) {
+        const auto& touches = world().system<Input>().touches();
+        auto touch = std::find_if(touches.begin(), touches.end(),
+                                  [this](const Touch& t) { return t.finger == CurrentActiveFingerID; });
+        if (touch == touches.end() || !ghost_ || GameManagerController::Instance->IsCompleteBattle) {
+            ClearSpawnningSoldier();
+        } else {
+            follow(Camera::main()->screenToWorld(touch->position).xy(), updateTime);
+            if (touch->phase == Touch::Phase::ENDED || touch->phase == Touch::Phase::CANCELED) release();
+        }
+    }
+    updatePending(updateTime);
+}
+
+// ---- begin ----
+
+bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int finger) {
+    GameManagerController& battle = *GameManagerController::Instance;
+    BattleSide* home = battle.Sides.home();
+    if (CurrentActiveFingerID || battle.IsCompleteBattle || battle.IsIntoReplayMode() || !home) return false;
+    race_ = race;
+    class_ = soldierClass;
+    cost_ = home->design(race, soldierClass).Cost;
+    if (home->StaminaManager.GetCurrentStamina() < static_cast<float>(cost_)) return false;
+
+    // Where the finger is; the first step of the drag puts the team there.
+    _SpawnDesPosition = {0, FieldController::Instance->BoxField().min.y};
+    ClientTeamSoldier& team = views().HomeKingdom()->AddNewTeam(race, soldierClass, home->Level, _SpawnDesPosition);
+    for (ClientSoldier* soldier : team.Soldiers)
+        soldier->object().setLocalScale(scaled(soldier->object(), kHiddenScale));
+    setAlpha(team, kDimmed);
+    ghost_ = team;
+    CurrentActiveFingerID = finger;
+    isInField_ = _CanDeploy = false;
+
+    FieldGUI_GC->DisplayRedArea();
+    DeployTxtPositionOffset = {0, labelHeight(team), -0.1f};
+    DeployTxtObject->AssignData(join(team.GetTeamName(), "\nLv.", home->Level));
+    return true;
+}
+
+// ---- drag ----
+
+void SpawnController::follow(Vec2 finger, float updateTime) {
+    ClientTeamSoldier& team = *ghost_.get();
+    SceneObject& ghost = team.object();
+    for (ClientSoldier* soldier : team.Soldiers) {
+        Vec3 scale = soldier->object().localScale();
+        scale.x = std::abs(scale.x) * GameManagerController::Instance->GetFlipFromWorld().x;
+        soldier->object().setLocalScale(scale);
+    }
+
+    Vec2 before = isInField_ ? ghost.position().xy() : finger;
+    _SpawnDesPosition = correctPlace(finger);
+    float speed = isPushed_ ? kPushSpeed : kFollowSpeed;
+    ghost.setPosition({lerp(before, _SpawnDesPosition, speed * updateTime), kGhostZ});
+    DeployTxtObject->object().setPosition(ghost.position() + DeployTxtPositionOffset);
+    AlertObjectManager_GC->UpdateAlertManager(team);
+    GUIController::Instance->DisplayConsumedAreaGUIStamina(team.ClientID, static_cast<float>(cost_));
+}
+
+Vec2 SpawnController::correctPlace(Vec2 finger) {
+    FieldController& field = *FieldController::Instance;
+    isPushed_ = false;
+    if (finger.y <= field.BoxField().min.y) {
+        leaveField();
+        return finger;
+    }
+    enterField();
+
+    // The field looks at the team where it stands.
+    ClientTeamSoldier& team = *ghost_.get();
+    auto standAt = [&](Vec2 place) { team.object().setPosition({place, kGhostZ}); };
+    standAt(finger);
+    std::optional<Vec2> place = field.CheckDeployInField(team);
+    showAllowed(place.has_value());
+    if (!place) return finger;
+
+    standAt(*place);
+    float width = team.GetSizeBound().x;
+    if (const CircleArea* castle = field.CheckDeployOnCastle(team)) {
+        place = pushOffCastle(*place, width, castle->center().xy(), castle->worldRadius(), field.BoxField());
+        standAt(*place);
+        isPushed_ = true;
+    }
+    if (const Rect* fence = field.CheckDeployOnWall(team)) {
+        place = pushOffFence(*place, width, *fence, field.LimitPos());
+        isPushed_ = true;
+    }
+    return *place;
+}
+
+void SpawnController::enterField() {
+    if (isInField_) return;
+    isInField_ = true;
+    for (ClientSoldier* soldier : ghost_->Soldiers) {
+        SceneObject& unit = soldier->object();
+        tween::cancel(unit);
+        tween::scale(unit, scaled(unit, 1.5f), 0.25f).ease(Ease::IN_BACK).then([&unit] {
+            tween::scale(unit, scaled(unit, 1), 0.15f);
+        });
+    }
+    DeployTxtObject->DisplayDeployText(true);
+}
+
+void SpawnController::leaveField() {
+    _CanDeploy = false;
+    if (!isInField_) return;
+    isInField_ = false;
+    for (ClientSoldier* soldier : ghost_->Soldiers) {
+        SceneObject& unit = soldier->object();
+        tween::cancel(unit);
+        tween::scale(unit, scaled(unit, kHiddenScale), 0.25f).ease(Ease::IN_BACK);
+    }
+    DeployTxtObject->HideDeployText(true);
+}
+
+void SpawnController::showAllowed(bool isAllowed) {
+    _CanDeploy = isAllowed;
+    setAlpha(*ghost_.get(), isAllowed ? 1 : kDimmed);
+    DeployTxtObject->SetColor(Color().withAlpha(isAllowed ? 1 : kDimmed));
+}
+
+// ---- end ----
+
+void SpawnController::release() {
+    ghost_->object().setPosition({_SpawnDesPosition, kGhostZ});
+    ITutorialSteps* tutorial = ITutorialSteps::current();
+    bool isTaught = !tutorial || tutorial->IsInCompleteStep();
+    bool isAllowed = _CanDeploy && (isTaught || tutorial->CheckSpawnTutBaseOnTutMark(_SpawnDesPosition));
+    if (!isAllowed || !drop()) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    if (isInField_) {
+        DeployTxtObject->DisplayDeployText(false);
+        DeployTxtObject->HideDeployText(true);
+    }
+    endDrag();
+    if (tutorial && !isTaught && !tutorial->IsInUpgradeStep()) tutorial->IsTouchOnHighlighCard = false;
+}
+
+// The stamina may have gone since the card was touched.
+bool SpawnController::drop() {
+    ClientTeamSoldier& team = *ghost_.get();
+    if (!deployArmy(*GameManagerController::Instance, race_, class_, _SpawnDesPosition, _PendingClientCount))
+        return false;
+    setAlpha(team, kPendingLook);
+    views().HomeKingdom()->PullTeamSoldier(team.TeamID);
+    _PendingClientTeamList.push_back({team, _PendingClientCount++, kWaitForHost});
+    if (PlayerData* player = PlayerData::Instance) player->IncreaseUsingUnit(race_, class_, 1);
+    if (ITutorialSteps* tutorial = ITutorialSteps::current()) tutorial->DoneTutStep();
+    return true;
+}
+
+void SpawnController::ClearSpawnningSoldier() {
+    if (!CurrentActiveFingerID) return;
+    if (ghost_) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    DeployTxtObject->HideDeployText(false);
+    endDrag();
+    // The cards are not stepped any more once the battle is over.
+    GUIController::Instance->ResetSlots(GameManagerController::Instance->GetClientID());
+}
+
+void SpawnController::endDrag() {
+    CurrentActiveFingerID.reset();
+    ghost_.reset();
+    isInField_ = _CanDeploy = false;
+    FieldGUI_GC->HideRedArea();
+    AlertObjectManager_GC->Clean();
+    GUIController::Instance->HideConsumedAreaGUIStamina(GameManagerController::Instance->GetClientID());
+}
+
+// ---- dropped teams ----
+
+ClientTeamSoldier* SpawnController::PullPendingClientTeam(int pendingID) {
+    auto found = std::find_if(_PendingClientTeamList.begin(), _PendingClientTeamList.end(),
+                              [&](const PendingClientTeam& pending) { return pending.ID == pendingID; });
+    if (found == _PendingClientTeamList.end()) return nullptr;
+    ClientTeamSoldier* team = found->PendingTeam.get();
+    _PendingClientTeamList.erase(found);
+    return team;
+}
+
+void SpawnController::updatePending(float updateTime) {
+    std::erase_if(_PendingClientTeamList, [&](PendingClientTeam& pending) {
+        pending.TimeToEnd -= updateTime;
+        if (pending.TimeToEnd > 0) return false;
+        if (pending.PendingTeam) pending.PendingTeam->DestroyTeamImediate();
+        return true;
+    });
+}
+
+COMPONENT(SpawnController) { NEEDS(AlertObjectManager_GC, DeployTxtObject, FieldGUI_GC); }

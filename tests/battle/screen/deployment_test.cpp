@@ -1,0 +1,192 @@
+// A player drags cards onto the field of a whole battle, with real fingers.
+#include "battle/ai/AIManager.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/core/GameManagerController.h"
+#include "battle/core/HostServerGameManager.h"
+#include "battle/core/NetworkServerController.h"
+#include "battle/screen/DeployPlace.h"
+#include "battle/screen/GUIController.h"
+#include "battle/units/UnitFactory.h"
+#include "design/PlayerData.h"
+#include "engine/Camera.h"
+#include "engine/Log.h"
+#include "engine/Screen.h"
+#include "foundation/GameSettings.h"
+#include "support/Player.h"
+
+using namespace engine;
+
+namespace {
+
+class Deployment : public testing::Test {
+protected:
+    Deployment() {
+        installUnits();
+        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        PLAYER_SCENE_DATA::SLOTS = {{{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN},
+                                     {SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE},
+                                     {SOLDIER_RACE::ELF, SOLDIER_CLASS::HUNTRESS},
+                                     {SOLDIER_RACE::ELF, SOLDIER_CLASS::ANGEL},
+                                     {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT}}};
+        world.create("PlayerData").add<PlayerData>();
+        world.create("Camera").add<Camera>();
+        addComputerOpponent(world.create("Battle").add<GameManagerController>());
+        for (const char* part : {"views", "deployment", "screen"})
+            load<Template>(join("layouts/battle/", part))->spawn();
+        EXPECT_TRUE(until([&] { return battle().Pace.BattleTimeManager.Running; }, 20));
+        home().StaminaManager.SetCurrentStamina(home().StaminaManager.GetMaxStamina());
+    }
+    ~Deployment() override {
+        battle().IsCompleteBattle = true;
+        EXPECT_EQ(log::failureCount(), 0);
+    }
+
+    static GameManagerController& battle() { return *GameManagerController::Instance; }
+    static BattleSide& home() { return *battle().Sides.home(); }
+    static GUISlot& card(std::size_t number) { return *GUIController::Instance->EquippedSlots[0]->Slots[number]; }
+    static Vec2 placeOf(const GUISlot& card) { return card.object().rectangle()->worldBounds().center(); }
+    static Vec2 onScreen(Vec2 field) { return Camera::main()->worldToScreen(Vec3(field)); }
+
+    template <class Condition>
+    bool until(Condition condition, float seconds) {
+        for (double end = world.time() + seconds; !condition(); world.step())
+            if (world.time() > end) return false;
+        return true;
+    }
+    void drop(const GUISlot& card, Vec2 field) { player::drag(placeOf(card), onScreen(field)); }
+
+    // The host's team of that card; null when there is none.
+    static const ServerTeamSoldier* teamOf(const GUISlot& card) {
+        for (const ServerTeamSoldier* team : battle().host()->GetKingdom(home().ClientID)->TeamSoldiers)
+            if (team->TeamBestJob == card.Kind.SoldierClass) return team;
+        return nullptr;
+    }
+    // Its face lies where it belongs, no team hangs on a finger, and the next touch works.
+    void expectAtRest(const GUISlot& card) {
+        world.run(0.3f);
+        EXPECT_EQ(card.ContentPnl->object().parent(), &card.object());
+        EXPECT_EQ(card.ContentPnl->object().localPosition(), Vec3());
+        EXPECT_EQ(card.ContentPnl->object().localScale(), Vec3(1, 1, 1));
+        for (const ClientTeamSoldier* team : KingdomManagerClient::current()->HomeKingdom()->Army)
+            EXPECT_LT(team->TeamID, ClientKingdom::kFirstPendingID);
+    }
+
+    World world;
+    World::Use use{world};
+    Input& fingers = world.system<Input>();
+};
+
+}  // namespace
+
+TEST_F(Deployment, ADroppedTeamIsPaidAtOnceAndFights) {
+    float before = home().StaminaManager.GetCurrentStamina();
+    drop(card(0), {-1.5f, 0.5f});
+    EXPECT_NEAR(home().StaminaManager.GetCurrentStamina(), before - static_cast<float>(card(0).Cost), 0.1f);
+    ASSERT_TRUE(until([&] { return teamOf(card(0)); }, 1));
+    int id = teamOf(card(0))->TeamID;
+    world.run(0.2f);
+    const ClientTeamSoldier* shown = KingdomManagerClient::current()->HomeKingdom()->GetTeamSoldierFromKingdom(id);
+    ASSERT_TRUE(shown) << "the host's answer names the team that the player dropped";
+    EXPECT_NEAR(shown->object().position().x, -1.5f, 0.01f);
+    expectAtRest(card(0));
+    EXPECT_TRUE(until([&] { return shown->State == TEAM_STATE::MARCHING; }, 10));
+    EXPECT_TRUE(until([&] { return shown->State == TEAM_STATE::FIGHTING; }, 60));
+}
+
+TEST_F(Deployment, NothingHappensWhereNoTeamMayStand) {
+    float before = home().StaminaManager.GetCurrentStamina();
+    drop(card(0), {5, 0.5f});
+    expectAtRest(card(0));
+    player::drag(placeOf(card(0)), placeOf(card(0)) + Vec2{60, 20});
+    expectAtRest(card(0));
+    EXPECT_FALSE(teamOf(card(0)));
+    EXPECT_GE(home().StaminaManager.GetCurrentStamina(), before);
+}
+
+TEST_F(Deployment, ATeamStandsAsideFromTheLimitAndTheFence) {
+    float limit = FieldController::Instance->LimitPos();
+    drop(card(0), {limit + 0.05f, 0.5f});
+    ASSERT_TRUE(until([&] { return teamOf(card(0)); }, 1));
+    EXPECT_LT(teamOf(card(0))->Position.x, limit);
+
+    // Lifted in the very frame in which it comes over the field.
+    fingers.press(0, placeOf(card(1)));
+    world.step();
+    fingers.move(0, placeOf(card(1)) + Vec2{20, 20});
+    world.step();
+    fingers.release(0, onScreen({-2.8f, 2}));
+    ASSERT_TRUE(until([&] { return teamOf(card(1)); }, 1));
+    EXPECT_FALSE(FieldGeometry::get().fenceAt(Rect::around(teamOf(card(1))->Position.xy(), {0.1f, 0.1f})));
+}
+
+TEST_F(Deployment, NoCardStaysInTheAir) {
+    const GUISlot& first = card(0);
+    auto lift = [&] {
+        fingers.press(0, placeOf(first));
+        world.step();
+        fingers.move(0, placeOf(first) + Vec2{40, 60});
+        world.run(0.1f);
+        EXPECT_NE(first.ContentPnl->object().parent(), &first.object());
+    };
+
+    lift();  // the window loses its focus
+    fingers.cancelAll();
+    expectAtRest(first);
+
+    lift();  // a second finger takes no other card, and the window changes its shape
+    fingers.press(1, placeOf(card(2)));
+    screen() = Screen::of(1024, 768);
+    world.run(0.1f);
+    EXPECT_EQ(card(2).ContentPnl->object().parent(), &card(2).object());
+    fingers.release(1, placeOf(card(2)));
+    fingers.release(0, placeOf(first));
+    expectAtRest(first);
+
+    lift();  // the stamina goes elsewhere meanwhile
+    home().StaminaManager.SetCurrentStamina(0);
+    fingers.move(0, onScreen({-1, 0.5f}));
+    world.run(0.1f);
+    fingers.release(0, onScreen({-1, 0.5f}));
+    expectAtRest(first);
+    EXPECT_FALSE(teamOf(first));
+    home().StaminaManager.SetCurrentStamina(8);
+
+    lift();  // the battle ends
+    battle().IsCompleteBattle = true;
+    expectAtRest(first);
+    fingers.release(0, placeOf(first));
+    world.step();
+    player::press(placeOf(first));
+    expectAtRest(first);
+}
+
+TEST_F(Deployment, WithoutAnAnswerTheTeamGoesAgain) {
+    battle().NetworkServer_GC->Role = NETWORK_ROLE::CLIENT;  // of a host that nothing reaches
+    drop(card(0), {-1.5f, 0.5f});
+    Ref<ClientTeamSoldier> dropped;
+    for (ClientTeamSoldier* team : world.findAll<ClientTeamSoldier>())
+        if (team->TeamID >= ClientKingdom::kFirstPendingID) dropped = team;
+    ASSERT_TRUE(dropped);
+    world.run(14);
+    EXPECT_TRUE(dropped);
+    world.run(2);
+    EXPECT_FALSE(dropped);
+}
+
+TEST(DeployPlace, TeamsArePushedOffBuildings) {
+    const Rect field{{-6, -2}, {6, 3}}, fence{{1, 1}, {1.4f, 3}};
+    const Vec2 castle{-5, 0};
+    EXPECT_EQ(pushOffCastle({-4.8f, 0}, 1, castle, 0.6f, field), Vec2(-3.9f, 0));
+    EXPECT_EQ(pushOffCastle({-5.3f, 0.4f}, 2, castle, 0.6f, field), Vec2(-5.96f, 1.28f));
+    EXPECT_EQ(pushOffCastle({-5.4f, 0.1f}, 2, castle, 0.6f, field), Vec2(-6, 0.6f)) << "at the edge: above it";
+    EXPECT_EQ(pushOffCastle(castle, 0.2f, castle, 0.6f, field), Vec2(-5.7f, 0));
+
+    EXPECT_EQ(pushOffFence({1.1f, 2}, 0.6f, fence, 3), Vec2(0.7f, 2));
+    EXPECT_EQ(pushOffFence({1.3f, 2}, 0.6f, fence, 3), Vec2(1.7f, 2));
+    EXPECT_EQ(pushOffFence({1.3f, 2}, 0.6f, fence, 1.9f), Vec2(0.7f, 2)) << "no room before the limit";
+    EXPECT_EQ(pushOffFence({1.1f, 0.7f}, 0.6f, fence, 3), Vec2(0.7f, 0.4f)) << "near the gate: onto the road";
+    EXPECT_EQ(pushOffFence({1.1f, 1}, 0.6f, fence, 3), Vec2(0.7f, 1));
+}
