@@ -12,6 +12,7 @@
 using namespace engine;
 
 namespace {
+constexpr float kMarkAbove = 0.2f;                     // the unit's bar
 constexpr float kMarkZ = -3;                           // in front of the unit's bar
 constexpr float kBobHeight = 0.1f, kBobTime = 0.5f;    // world units, seconds
 constexpr float kHiddenScale = 0.01f;                  // of the label's own
@@ -55,7 +56,7 @@ void AlertObjectManager::place(const Alert& alert) const {
         soldier.HealthDisplayController ? soldier.HealthDisplayController->object() : soldier.object();
     float bob = static_cast<float>(std::fmod(world().time() - alert.since, kBobTime)) / kBobTime * kBobHeight;
     Vec3 bar = carrier.position();
-    alert.mark->setPosition({bar.x, bar.y + bob, soldier.object().position().z + kMarkZ});
+    alert.mark->setPosition({bar.x, bar.y + kMarkAbove + bob, soldier.object().position().z + kMarkZ});
 }
 
 void AlertObjectManager::Clean() {
@@ -96,6 +97,7 @@ void DeployTextObject::HideDeployText(bool isAnim) {
 void FieldGUI::Initialize() {
     Rect field = FieldGeometry::get().BoxField;
     object().setPosition({field.min.x, field.center().y, object().position().z});
+    object().rectangle()->setSize(field.size() * kPixelsPerUnit);
     updateAreas();
 }
 
@@ -108,6 +110,7 @@ void FieldGUI::updateAreas() {
     float width = (FieldController::Instance->LimitPos() - object().position().x) * kPixelsPerUnit;
     BlueAreaImg->setSize({width, size.y});
     RedAreaImg->setSize({size.x - width, size.y});
+    BlueAreaImg->object().setLocalPosition({});
     RedAreaImg->object().setLocalPosition({width, 0});
 }
 

@@ -4,7 +4,6 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
-#include "battle/client/HealthDisplay.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/core/PlayerOrders.h"
 #include "battle/screen/DeployPlace.h"
@@ -24,7 +23,7 @@ constexpr float kFollowSpeed = 100, kPushSpeed = 10;  // part of the way that is
 constexpr float kHiddenScale = 0.001f;
 constexpr float kDimmed = 0.5f, kPendingLook = 0.65f;  // alpha
 constexpr float kWaitForHost = 15;                     // seconds
-constexpr float kLabelOverOne = 0.25f, kLabelOverFlyers = 0.5f, kLabelOverWingsRiders = 1.3f;
+constexpr float kLabelAbove = 0.08f;
 
 KingdomManagerClient& views() { return *KingdomManagerClient::current(); }
 
@@ -36,14 +35,11 @@ void setAlpha(const ClientTeamSoldier& team, float alpha) {
 // Of a unit at that size, looking the way it does now.
 Vec3 scaled(const SceneObject& unit, float size) { return {unit.localScale().x < 0 ? -size : size, size, size}; }
 
+// Above all their heads.
 float labelHeight(const ClientTeamSoldier& team) {
-    if (team.Soldiers.empty()) return 0;
-    const HealthDisplay* bar = team.Soldiers[0]->HealthDisplayController;
-    float barHeight = bar ? bar->object().localPosition().y : 0;
-    if (team.Soldiers.size() == 1) return barHeight + kLabelOverOne;
-    if (team.TeamType == SOLDIER_TYPE::AIR)
-        return barHeight + (team.TeamBestJob == SOLDIER_CLASS::WINGS_RIDER ? kLabelOverWingsRiders : kLabelOverFlyers);
-    return team.GetSoldierMeshRendererSize().y + team.GetSizeBound().y / 1.5f;
+    float top = team.object().position().y;
+    for (const ClientSoldier* soldier : team.Soldiers) top = std::max(top, soldier->GetMeshRendererBound().max.y);
+    return top - team.object().position().y + kLabelAbove;
 }
 }  // namespace
 
@@ -87,6 +83,7 @@ bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
     // Where the finger is; the first step of the drag puts the team there.
     _SpawnDesPosition = {0, FieldController::Instance->BoxField().min.y};
     ClientTeamSoldier& team = views().HomeKingdom()->AddNewTeam(race, soldierClass, home->Level, _SpawnDesPosition);
+    DeployTxtPositionOffset = {0, labelHeight(team), -0.1f};
     for (ClientSoldier* soldier : team.Soldiers)
         soldier->object().setLocalScale(scaled(soldier->object(), kHiddenScale));
     setAlpha(team, kDimmed);
@@ -95,7 +92,6 @@ bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
     isInField_ = _CanDeploy = false;
 
     FieldGUI_GC->DisplayRedArea();
-    DeployTxtPositionOffset = {0, labelHeight(team), -0.1f};
     DeployTxtObject->AssignData(join(team.GetTeamName(), "\nLv.", home->Level));
     return true;
 }
@@ -157,7 +153,7 @@ void SpawnController::enterField() {
     for (ClientSoldier* soldier : ghost_->Soldiers) {
         SceneObject& unit = soldier->object();
         tween::cancel(unit);
-        tween::scale(unit, scaled(unit, 1.5f), 0.25f).ease(Ease::IN_BACK).then([&unit] {
+        tween::scale(unit, scaled(unit, 1.5f), 0.25f).ease(Ease::OUT_CUBIC).then([&unit] {
             tween::scale(unit, scaled(unit, 1), 0.15f);
         });
     }
