@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/Drawable.h"
-#include "engine/Drawable.h"
 #include "engine/Log.h"
 #include "engine/Rectangle.h"
 
@@ -44,6 +43,7 @@ World::World(Options options)
         ownFolder_ = std::make_unique<files::TemporaryFolder>();
         dataFolder_ = ownFolder_->path();
     }
+    if (!files::makeFolder(dataFolder_)) log::error("Nothing can be saved: there is no folder ", dataFolder_.string());
     if (!currentWorld) currentWorld = this;
 }
 

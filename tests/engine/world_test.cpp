@@ -150,3 +150,9 @@ TEST(Worlds, SettingsAndSingletonsBelongToOneWorld) {
     EXPECT_EQ(Instance, &plain);
     EXPECT_EQ(SETTING, 7);
 }
+
+TEST(Worlds, MakeTheFolderTheySaveIn) {
+    files::TemporaryFolder folder;
+    World world({1, folder.path() / "new" / "player"});
+    EXPECT_TRUE(files::write(world.dataFolder() / "profile", "text"));
+}
