@@ -4,11 +4,11 @@
 #include "design/AchievementManagerController.h"
 #include "design/LocalizationManager.h"
 #include "design/PlayerData.h"
+#include "engine/Resources.h"
 #include "engine/Template.h"
 #include "foundation/AudioController.h"
-#include "foundation/GameSettings.h"
 
-void startGame(engine::World& world) {
+void startGame(engine::World& world, std::string_view scene) {
     installUnits();
     engine::useSceneFiles(world);
     engine::SceneObject& services = world.create("Services");
@@ -21,5 +21,6 @@ void startGame(engine::World& world) {
     player.InitializePlayerDeckData();
 
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    world.loadScene(std::string(SCENE_NAME::GAMEPLAY));
+    if (const auto* loading = engine::load<engine::Template>("Prefabs/GUI/Loading")) loading->spawn();
+    world.loadScene(std::string(scene));
 }

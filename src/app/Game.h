@@ -1,9 +1,8 @@
 #pragma once
 // The road from a new world to a game that can be played.
+#include <string_view>
 
-namespace engine {
-class World;
-}
+#include "foundation/GameSettings.h"
 
 // The objects that outlive every scene, with the player's profile; then the first scene.
-void startGame(engine::World& world);
+void startGame(engine::World& world, std::string_view scene = SCENE_NAME::MENU);

@@ -3,6 +3,7 @@
 #include "battle/core/GameManagerController.h"
 #include "engine/ComponentTable.h"
 #include "engine/Log.h"
+#include "engine/PackSprites.h"
 #include "foundation/GameSettings.h"
 
 using namespace engine;
@@ -71,6 +72,7 @@ Routine LoadingController::load(std::string sceneName) {
         }
         co_await nextFrame();
     }
+    if (isBattle(sceneName)) packSprites(world());
     co_await fade(0);
     SetEnableCanvasGroup(false);
 }

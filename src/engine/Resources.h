@@ -33,6 +33,14 @@ public:
     std::shared_ptr<const T> get(std::string_view path) {
         return std::static_pointer_cast<const T>(find(typeNumber<T>(), path));
     }
+    template <class T>
+    std::vector<std::shared_ptr<const T>> loaded() const {  // all of a kind that are there now
+        std::vector<std::shared_ptr<const T>> all;
+        if (typeNumber<T>() < loaded_.size())
+            for (const auto& [path, resource] : loaded_[typeNumber<T>()])
+                if (resource) all.push_back(std::static_pointer_cast<const T>(resource));
+        return all;
+    }
     void releaseUnused();
 
     // How a kind of resource is made: null when there is no such thing, an exception when it is broken. Said once,
