@@ -77,6 +77,7 @@ void GUIStarController::PlayGetStarAnim(CanvasGroup& starPanel, Image& gettingSt
     auto scaleTo = [&star](float size, float seconds) -> Tween& {
         return tween::scale(star, {size, size, size}, seconds);
     };
+    const float place = slot.rectangle()->size().x / star.rectangle()->size().x;  // as large as that
     auto at = [this](std::function<void()> call) -> Tween& { return tween::wait(object(), 0).then(std::move(call)); };
     tween::sequence(object())
         .insert(0, tween::fade(starPanel.object(), starPanel, 1, 0.15f))
@@ -88,8 +89,8 @@ void GUIStarController::PlayGetStarAnim(CanvasGroup& starPanel, Image& gettingSt
                 }))
         .insert(kFlies, tween::fade(starPanel.object(), starPanel, 0, 0.4f))
         .insert(kFlies, tween::move(star, slot.position(), 0.6f).ease(Ease::OUT_QUAD))
-        .insert(kFlies + 0.2f, scaleTo(3, 0.2f))
-        .insert(kFlies + 0.4f, scaleTo(0.9f, 0.2f))
+        .insert(kFlies + 0.2f, scaleTo(3 * place, 0.2f))
+        .insert(kFlies + 0.4f, scaleTo(0.9f * place, 0.2f))
         .insert(kArrives, at(burst))
         .insert(kArrives, tween::color(slot, currentStar, kWhite, kLit - kArrives))
         .then([originParent, flight, &star, &gettingEffect] {
