@@ -16,7 +16,7 @@ using engine::Vec3;
 
 void ClientSoldier::created() {
     VornGameObject::created();
-    if (!_SkeletonAnimation) _SkeletonAnimation = object().component<engine::Skeleton>();
+    _SkeletonAnimation = object().find<engine::Skeleton>();
     subscribe();
     if (HealthDisplayPrefabs) {
         HealthDisplayController = HealthDisplayPrefabs->spawn(&skeleton().object()).component<HealthDisplay>();
@@ -115,7 +115,7 @@ void ClientSoldier::animateWay(float updateTime) {
     _LastPlace = here;
     const engine::SkeletonEntryPtr& entry = skeleton().current();
     bool isRunning = CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::RUN);
-    if (!entry || (!entry->isEnded && !isRunning && entry->name != SOLDIER_ANIMATION_NAME::STAND)) return;
+    if (!entry || (!entry->isEnded && !isRunning && !CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::STAND))) return;
     if (_StandsFor == 0)
         SetPlayAnimation(SOLDIER_ANIMATION_NAME::RUN, true);
     else if (_StandsFor > kHalt && (isRunning || entry->isEnded))
@@ -156,7 +156,8 @@ Vec3 ClientSoldier::bonePlace(std::string_view bone) const {
 }
 
 Vec2 ClientSoldier::bodyPlace() const {
-    return object().toLocal(bonePlace(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME)).xy();
+    int body = skeleton().bone(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME);
+    return body < 0 ? Vec2{0, Design_Data.BoundRange} : skeleton().bonePlace(body);
 }
 
 ClientSoldier* ClientSoldier::targetUnit() const { return dynamic_cast<ClientSoldier*>(_EnemyTarget.get()); }

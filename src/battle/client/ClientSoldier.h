@@ -35,7 +35,7 @@ public:
     void created() override;
     // For each use, with the unit's record: its ids, its place in the team and all its figures.
     virtual void Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer);
-    void ChangeSkin(SOLDIER_SKIN_TYPE skin);
+    virtual void ChangeSkin(SOLDIER_SKIN_TYPE skin);
     virtual void UpdateSoldier(float updateTime);
 
     // ---- as a target ----
@@ -86,7 +86,7 @@ public:
     // ---- animation ----
     // Running is not begun anew, and nothing replaces cheering. Slowed units run and strike slower.
     virtual void SetPlayAnimation(std::string_view name, bool isLoop);
-    bool CheckIsPlayingAnimation(std::string_view name) const;
+    virtual bool CheckIsPlayingAnimation(std::string_view name) const;
     void SetPauseAnimation(bool isPaused) { skeleton().timeScale = isPaused ? 0 : 1; }
     engine::Skeleton& skeleton() const { return *_SkeletonAnimation; }
     engine::Rect GetMeshRendererBound() const { return skeleton().worldBounds(); }
@@ -95,7 +95,7 @@ public:
     float GetSpeed() const { return _Speed; }
     bool IsHaveBuff(BUFF_EFFECT_TYPE type) const;
     bool isHome() const;             // on the side of this device's player
-    engine::Vec2 bodyPlace() const;  // from its foot to the middle of what can be seen of it
+    engine::Vec2 bodyPlace() const;  // from the foot of its figure to the middle of what can be seen of it
     bool isFlying() const { return SoldierType == SOLDIER_TYPE::AIR; }
     virtual void SetZLayerForSoldier();  // lower ones stand in front, flying ones before all of them
 
@@ -139,6 +139,7 @@ protected:
     virtual engine::Vec3 launchPlace() const;
     engine::Vec3 bonePlace(std::string_view bone) const;  // in the world; the middle of its body when there is none
 
+    ClientTeamSoldier* _TeamController = nullptr;  // lives as long as the unit belongs to it
     engine::Ref<IClientBattleObject> _EnemyTarget;
     engine::Vec3 _DirectionToTarget, _TargetPosition;
     engine::Vec2 _EnemyOffsetPosition;
@@ -175,8 +176,7 @@ private:
     engine::Vec2 _LastPlace;
     float _StandsFor = 0;  // seconds
     engine::Skeleton* _SkeletonAnimation = nullptr;
-    ClientTeamSoldier* _TeamController = nullptr;  // lives as long as the unit belongs to it
-    std::vector<BuffEffect> _BuffedList;           // in the order they came; the host ends them
+    std::vector<BuffEffect> _BuffedList;  // in the order they came; the host ends them
     engine::Ref<DruidMagicRope> _Rope;
     engine::ParticleSystem* _WaterFootStepEff = nullptr;
 };

@@ -159,7 +159,7 @@ void ClientSoldier::showLevelUp() {
     constexpr float kSeconds = 3, kInFront = -0.001f;
     auto* light = engine::load<engine::Template>("Prefabs/Effects/Spines/LevelUpEffect");
     if (!light) return;
-    engine::SceneObject& effect = light->spawn(&object());
+    engine::SceneObject& effect = light->spawn(&skeleton().object());
     effect.setName(std::string(kLevelUpEffect));
     effect.setLocalScale({row().GlowScaleX, row().GlowScaleY, 1});
     effect.setLocalPosition({0, row().GlowOffsetY, kInFront});
@@ -185,7 +185,7 @@ void ClientSoldier::createWaterFootEffect() {
     int foot = skeleton().bone(SPINE_BONE_NAME::SOLDIER_WATER_FOOT_BONE);
     auto* splash = engine::load<engine::Template>(GAME_PATH::WATER_FOOT_PREFAB_PATH);
     if (foot < 0 || !splash) return;
-    engine::SceneObject& effect = splash->spawn(&object());
+    engine::SceneObject& effect = splash->spawn(&skeleton().object());
     effect.setLocalPosition(Vec3(skeleton().boneLocalPlace(foot), kBehind));
     _WaterFootStepEff = effect.find<engine::ParticleSystem>();
 }

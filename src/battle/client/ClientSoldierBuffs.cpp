@@ -84,17 +84,18 @@ bool ClientSoldier::IsHaveBuff(BUFF_EFFECT_TYPE type) const {
 
 // From the pool to a place on this unit; null when the pool has no such kind or the unit wears it already.
 engine::SceneObject* ClientSoldier::attach(std::string_view name, engine::Vec3 place) {
-    if (object().child(name) || !PoolingSystem::Instance) return nullptr;
+    engine::SceneObject& figure = skeleton().object();
+    if (figure.child(name) || !PoolingSystem::Instance) return nullptr;
     engine::SceneObject* effect = PoolingSystem::Instance->GetPooledItem(name);
     if (!effect) return nullptr;
-    effect->setParent(&object(), engine::Keep::LOCAL);
+    effect->setParent(&figure, engine::Keep::LOCAL);
     effect->setLocalPosition(place);
     effect->setActive(true);
     return effect;
 }
 
 void ClientSoldier::giveBack(std::string_view name) {
-    if (engine::SceneObject* effect = object().child(name)) PoolingSystem::DestroyAPS(*effect);
+    if (engine::SceneObject* effect = skeleton().object().child(name)) PoolingSystem::DestroyAPS(*effect);
 }
 
 void ClientSoldier::giveBackEffects() {
@@ -102,8 +103,9 @@ void ClientSoldier::giveBackEffects() {
     giveBack(BUFF_EFFECT_PREFAB_NAME::ATTACK_DOWN_DEBUFF_NAME);
     if (_Rope) PoolingSystem::DestroyAPS(_Rope->object());
     _Rope.reset();
-    for (int i = object().childCount(); i-- > 0;)
-        if (object().child(i)->name() == kLevelUpEffect) object().child(i)->discard();
+    engine::SceneObject& figure = skeleton().object();
+    for (int i = figure.childCount(); i-- > 0;)
+        if (figure.child(i)->name() == kLevelUpEffect) figure.child(i)->discard();
 }
 
 void ClientSoldier::showSlowDown() {

@@ -21,7 +21,7 @@ void DruidMagicRope::created() {
 
 void DruidMagicRope::Initialize(ClientSoldier& unit) {
     unit_ = unit;
-    object().setParent(&unit.object(), engine::Keep::LOCAL);
+    object().setParent(&unit.skeleton().object(), engine::Keep::LOCAL);
     object().setLocalPosition({0, 0, kInFront});
     object().setLocalScale(unitClass(unit.JobClass).Bulk);
     skeleton_->clear();

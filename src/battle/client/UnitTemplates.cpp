@@ -23,12 +23,16 @@ void fillUnitTemplate(engine::Asset& asset) {
     bool isEnemy = engine::equalIgnoringCase(asset.value("side"), "red");
     std::string view = engine::join("Client", unit->Prefab);
     if (!engine::ComponentClass::find(view)) view = "ClientSoldier";
-    bool showsNumber = unit->Class == SOLDIER_CLASS::BOW_MAN;
-    asset.values["xml"] = engine::join(
-        "<skeleton class=\"", view, "\" data=\"",
-        ResourceManager::GetSoldierSpineDataAssets(unit->Race, unit->Class, isEnemy, SOLDIER_SKIN_TYPE::NORMAL),
-        "\" set-JobClass=\"", engine::enumName(unit->Class), "\" set-HealthDisplayPrefabs=\"Prefabs/",
-        showsNumber ? "HealthTextDisplay" : "HealthDisplay", "\"/>");
+    std::string figure =
+        ResourceManager::GetSoldierSpineDataAssets(unit->Race, unit->Class, isEnemy, SOLDIER_SKIN_TYPE::NORMAL);
+    bool showsNumber = unit->Class == SOLDIER_CLASS::BOW_MAN, isCarried = unit->Class == SOLDIER_CLASS::WINGS_RIDER;
+    std::string settings = engine::join("class=\"", view, "\" set-JobClass=\"", engine::enumName(unit->Class),
+                                        "\" set-HealthDisplayPrefabs=\"Prefabs/",
+                                        showsNumber ? "HealthTextDisplay" : "HealthDisplay", "\"");
+    asset.values["xml"] = isCarried ? engine::join("<object ", settings, "><skeleton id=\"Rider\" data=\"", figure,
+                                                   "\"/><skeleton id=\"Pet\" data=\"Spines/WingsPet/",
+                                                   isEnemy ? "Red" : "Blue", "\"/></object>")
+                                    : engine::join("<skeleton ", settings, " data=\"", figure, "\"/>");
 }
 const engine::AssetMaker unitTemplates("unit template", fillUnitTemplate);
 

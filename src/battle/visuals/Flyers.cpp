@@ -67,7 +67,7 @@ public:
     }
 
 protected:
-    void explode() { FlyingShot::burst("BombShipEMPExplosion", object().toWorld(bodyPlace())); }
+    void explode() { FlyingShot::burst("BombShipEMPExplosion", bonePlace(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME)); }
     void OnDeath() override {
         explode();
         if (aura_) aura_->stop();

@@ -110,4 +110,22 @@ TEST_F(UnitVisuals, BombBatDiesOfItsAttackButNotOfAStun) {
     EXPECT_FALSE(other) << "it is gone with the bang";
 }
 
+TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
+    ClientSoldier& rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0});
+    ClientSoldier& target = add(SOLDIER_CLASS::GIANT, {0.8f, 0}, false);
+    auto height = [&] { return rider.skeleton().object().position().y - rider.object().position().y; };
+    world.step();
+    EXPECT_GT(height(), 0.5f);
+    rider.SetDeathState();
+    EXPECT_FALSE(rider.IBattleObjectIsDead());
+    EXPECT_FALSE(rider.isFlying());
+    world.run(0.5f);
+    EXPECT_EQ(height(), 0);
+    rider.SetAttackState(target, {});
+    for (int frame = 0; frame < 200 && shots() == 0; ++frame) world.step();
+    EXPECT_TRUE(rider.CheckIsPlayingAnimation("anim_attack_1"));
+    rider.SetDeathState();
+    EXPECT_TRUE(rider.IBattleObjectIsDead());
+}
+
 }  // namespace
