@@ -45,6 +45,11 @@ public:
         for (ClientPillar* building : buildings_) building->UpdatePillar(dt);
         for (const Ref<ClientCannon>& cannon : cannons_)
             if (cannon) cannon->UpdateCannon(dt);
+        std::erase_if(GameManagerController::Instance->IFreeGameObjetList, [dt](IFreeGameObject* shot) {
+            shot->IUpdate(dt);
+            if (shot->CanDestroy()) shot->IDestroy(0);
+            return shot->CanDestroy();
+        });
         if (age_ >= kLand) age_ = 0;
     }
 

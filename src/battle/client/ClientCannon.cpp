@@ -111,12 +111,13 @@ void ClientCannon::Fire() {
     if (unit && unit->isFlying()) aim.y += kFlying;
 
     FlyingShot::Flight flight;
-    flight.From = Bulleye->position();
+    flight.From = Bulleye->object().position();
     flight.To = aim;
     flight.Time = isHigh ? kStraightTime : isFar ? kArcTime : kBesideTime;
     flight.IsArc = isFar && !isHigh;
     flight.IsHidden = !isFar;
     FlyingShot::launch(POOLING_NAME::CANNON_BALL, flight);
+    Bulleye->restart();
 }
 
 COMPONENT(ClientCannon) { NEEDS(Body, Wheels, Bulleye); }

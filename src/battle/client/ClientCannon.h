@@ -6,6 +6,7 @@
 #include "battle/client/IClientBattleObject.h"
 #include "battle/core/BattleTypes.h"
 #include "design/Records.h"
+#include "engine/Particles.h"
 #include "engine/Skeleton.h"
 #include "foundation/VornGameObject.h"
 
@@ -30,7 +31,7 @@ public:
     float TimeAttackDealDamage = 0, MaxTimeAttack = 0;  // until the ball leaves, and until the round is over
 
     engine::Skeleton *Body = nullptr, *Wheels = nullptr;
-    engine::SceneObject* Bulleye = nullptr;  // the muzzle
+    engine::ParticleSystem* Bulleye = nullptr;  // the muzzle, and its smoke
 
 private:
     void Fire();

@@ -117,5 +117,6 @@ private:
     bool hasUnitAtGate(bool isToOpen) const;
 
     GATE_STATE gateState_ = GATE_STATE::CLOSE;
-    engine::Vec3 gatePlace_;  // where it comes back to after it was shaken
+    engine::Vec3 gatePlace_;            // where it comes back to after it was shaken
+    engine::Ref<engine::Tween> shake_;  // the last one
 };

@@ -75,8 +75,9 @@ void ClientWall::ShakeGate(float strength) {
     constexpr float kStep = 0.01f;
     constexpr Vec2 kWay[] = {{-0.035f, 0.03f}, {-0.05f, -0.025f}, {0.025f, 0.026f}, {-0.05f, -0.019f}, {0.04f, 0.012f}};
     engine::SceneObject& gate = Gate->object();
-    if (engine::tween::isTweening(gate)) return;
+    if (shake_ && !shake_->isOver()) return;
     engine::Sequence shake = engine::tween::sequence(gate);
+    shake_ = shake.tween();
     for (Vec2 step : kWay) shake.append(engine::tween::moveLocal(gate, gatePlace_ + step * strength, kStep));
     shake.then([&gate, place = gatePlace_] { gate.setLocalPosition(place); });
 }
