@@ -179,10 +179,6 @@ void ClientTeamSoldier::Upgrade(const Ser_Soldier& design) {
         if (isAlive(soldier)) soldier->Upgrade(design);
 }
 
-void ClientTeamSoldier::OnSoldierDeath() {
-    if (std::ranges::none_of(Soldiers, isAlive)) State = TEAM_STATE::DEATH;
-}
-
 // The dead have left the list, and snapshots leave their places empty.
 void ClientTeamSoldier::ImportNetworkData(const TeamJSONData& data) {
     if (!engine::enumHas<TEAM_STATE>(data.State)) return;
@@ -259,16 +255,6 @@ Vec2 ClientTeamSoldier::GetSizeBound() const {
     Rect spread{Soldiers[0]->object().position().xy(), Soldiers[0]->object().position().xy()};
     for (const ClientSoldier* soldier : Soldiers) spread.include(soldier->object().position().xy());
     return spread.size() + Vec2{2.4f * body, 2.4f * body};
-}
-
-Rect ClientTeamSoldier::GetTeamBound() const {
-    Vec2 center = Soldiers.size() == 1 ? Soldiers[0]->GetMeshRendererBound().center() : object().position().xy();
-    return Rect::around(center, GetSizeBound());
-}
-
-Vec2 ClientTeamSoldier::GetSoldierMeshRendererSize() const {
-    auto living = std::ranges::find_if(Soldiers, isAlive);
-    return living == Soldiers.end() ? Vec2{} : (*living)->GetMeshRendererBound().size();
 }
 
 float ClientTeamSoldier::GetTeamSpeed() const { return Soldiers.empty() ? 0 : Soldiers[0]->GetSpeed(); }

@@ -29,9 +29,7 @@ public:
     void Upgrade(const Ser_Soldier& design);
     void ImportNetworkData(const TeamJSONData& data);
 
-    // ---- for its units ----
-    void OnSoldierDeath();
-    void RefreshTeamType();  // a unit took off or landed
+    void RefreshTeamType();  // one of its units took off or landed
 
     void Victory();
     void Lose();
@@ -44,8 +42,6 @@ public:
     engine::Vec3 Direction() const { return _DirectionToTarget; }
     bool CheckCanAttack(SoldierTypes enemyAttackTypes) const;  // whether such an attacker can hurt it now
     engine::Vec2 GetSizeBound() const;                         // width and height of its footprint
-    engine::Rect GetTeamBound() const;
-    engine::Vec2 GetSoldierMeshRendererSize() const;  // of its first living unit
     float GetTeamSpeed() const;
     std::string GetTeamName() const;  // as players read it
 
@@ -56,7 +52,6 @@ public:
     SOLDIER_CLASS TeamBestJob = SOLDIER_CLASS::NONE;  // BOW_MAN marks the archers on the wall
     SOLDIER_TYPE TeamType = SOLDIER_TYPE::GROUND;
     std::vector<ClientSoldier*> Soldiers;  // the living, in the order of their making
-    int SoldierCount = 0;                  // of all that were made
 
 private:
     void addSoldier(Ser_Soldier design, int layer);
@@ -75,6 +70,7 @@ private:
     void fallAsMeteor();
     void completeLanding();
 
+    int SoldierCount = 0;                      // of all that were made
     std::vector<engine::Vec3> _BeginPosArray;  // formation: local places by number of creation
     engine::Vec3 _DirectionToTarget;
     engine::Ref<IClientBattleObject> EnemyTarget;

@@ -103,11 +103,6 @@ void FieldController::GenerateWeather() {
     if (background_) background_->CreateWeather(sides.home()->MiniMap, sides.enemy()->MiniMap);
 }
 
-MINI_MAP FieldController::GetMiniMapID(const std::string& clientID) const {
-    const BattleSide* side = GameManagerController::Instance->Sides.find(clientID);
-    return side ? side->MiniMap : MINI_MAP::HOLLY;
-}
-
 void FieldController::LevelUpFenceAnim(int level, bool isHome) {
     if (background_) background_->LevelUpFenceAnim(level, isHome);
 }

@@ -47,7 +47,6 @@ public:
     // ---- scenery ----
     void GenerateMap(const std::string& clientID, MINI_MAP map);
     void GenerateWeather();  // once both sides are there
-    MINI_MAP GetMiniMapID(const std::string& clientID) const;
     void LevelUpFenceAnim(int level, bool isHome);
     void PlayFenceDamageEffect(bool isHome);
     void SetFenceColorBreak(bool isHome, bool isBroken);

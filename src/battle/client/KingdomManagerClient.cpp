@@ -1,7 +1,6 @@
 #include "battle/client/KingdomManagerClient.h"
 
 #include "battle/client/ClientKingdom.h"
-#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
@@ -115,7 +114,6 @@ engine::Routine KingdomManagerClient::showVersus() {
         co_await engine::seconds(3);
     else
         co_await engine::nextFrame();
-    IsPrepared = true;
 
     const BattleSide &home = home_->side(), &enemy = enemy_->side();
     IBattleScreen& screen = IBattleScreen::current();

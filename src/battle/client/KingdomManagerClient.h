@@ -35,7 +35,6 @@ public:
 
     engine::Vec3 WorldScale{1, 1, 1};
     StatisticsController Statistics;
-    bool IsPrepared = false;  // both sides stand on the field: the loading screen may go
 
 private:
     static inline engine::Singleton<KingdomManagerClient> Instance;
