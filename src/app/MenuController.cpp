@@ -16,6 +16,8 @@
 using namespace engine;
 
 namespace {
+constexpr float kCardJump = 60, kIslandWay = 9;  // logical pixels
+
 // 12480 as "12 480".
 std::string grouped(int number) {
     std::string digits = text(number);
@@ -50,8 +52,21 @@ void MenuController::created() {
             ResourceManager::GetSlotSprite(card.SoldierRace, card.SoldierClass, false, false, card.SoldierSkinType);
         CardCostTxts[i]->setText(text(DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, 1).Cost));
     }
+    enter();
     if (AudioController* audio = AudioController::Instance)
         audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
+}
+
+// The cards jump up one after the other; the island never stands quite still.
+void MenuController::enter() {
+    for (std::size_t i = 0; i < CardImgs.size(); ++i) {
+        SceneObject& card = *CardImgs[i]->object().parent();
+        const float y = card.localPosition().y;
+        card.setLocalPosition(card.localPosition() - Vec3{0, kCardJump, 0});
+        tween::moveLocalY(card, y, 0.35f).delay(0.1f + 0.06f * static_cast<float>(i)).ease(Ease::OUT_BACK);
+    }
+    const float y = Island->localPosition().y;
+    tween::moveLocalY(*Island, y + kIslandWay, 2.6f).ease(Ease::IN_OUT_CUBIC).thereAndBack(Tween::kForever);
 }
 
 void MenuController::UpdatePlayerSceneData() {
@@ -79,6 +94,6 @@ void MenuController::OnMatchFound() {
 
 COMPONENT(MenuController) {
     NEEDS(NameTxt, AnnouncerTxt, LevelTxt, XpTxt, XpBar, TrophyTxt, CoinTxt, GemTxt, TalentStoneTxt, StaminaTxt);
-    NEEDS(CardImgs, CardCostTxts);
+    NEEDS(CardImgs, CardCostTxts, Island);
     HANDLES(OnBattleTouch);
 }

@@ -18,10 +18,12 @@ public:
                         *TrophyTxt = nullptr, *CoinTxt = nullptr, *GemTxt = nullptr, *TalentStoneTxt = nullptr,
                         *StaminaTxt = nullptr;
     engine::Image* XpBar = nullptr;
+    engine::SceneObject* Island = nullptr;
     std::array<engine::Image*, kDeckSlots> CardImgs{};
     std::array<engine::TextControl*, kDeckSlots> CardCostTxts{};
 
 private:
+    void enter();
     void UpdatePlayerSceneData();  // the deck that the next battle is fought with
     void OnMatchFound();
 

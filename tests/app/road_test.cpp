@@ -63,6 +63,16 @@ TEST_F(Road, LeadsFromBattleToBattle) {
     }
 }
 
+TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
+    startGame(world, "GameScene");
+    world.step();
+    ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
+    battle().OnOtherPlayerDisconnect();
+    world.run(1);
+    player::press("OkBtn");
+    ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+}
+
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
     startGame(world);
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));

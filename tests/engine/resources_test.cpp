@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/Log.h"
+#include "engine/PackSprites.h"
+#include "engine/SpriteSet.h"
+#include "engine/TexturePages.h"
 
 namespace engine {
 namespace {
@@ -43,6 +46,28 @@ TEST(Resources, AreLoadedOnceAndTellOnceWhatIsBroken) {
     EXPECT_EQ(request.get(), nullptr);
     world.step();
     EXPECT_EQ(request.get(), kept);
+}
+
+TEST(Resources, PicturesCanBePackedForEveryScene) {
+    World world;
+    auto icons = share<SpriteSet>("screen/icons");
+    ASSERT_TRUE(icons);
+    const Sprite& coin = *icons->find("icon_coin");
+    auto middle = [&] {
+        const TexturePage& page = *texturePages().find(coin.page);
+        const Vec2 at = coin.uv.center() * Vec2{static_cast<float>(page.width), static_cast<float>(page.height)};
+        return page.row(static_cast<int>(at.y))[static_cast<int>(at.x)];
+    };
+    const std::uint32_t color = middle();
+    for (int scene = 0; scene < 3; ++scene) {
+        const PageId before = coin.page;
+        packSprites(world);
+        EXPECT_NE(coin.page, before);
+        EXPECT_EQ(middle(), color);
+        if (scene > 0) {
+            EXPECT_FALSE(texturePages().find(before));  // nobody needs the last scene's page
+        }
+    }
 }
 
 TEST(AssetIndex, MapsPatternsOfPaths) {
