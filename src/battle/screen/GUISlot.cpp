@@ -120,7 +120,7 @@ void GUISlot::Reset() {
     SceneObject& face = ContentPnl->object();
     tween::cancel(face);
     face.setParent(&object(), Keep::LOCAL);
-    face.setFirstSibling();
+    face.setSiblingIndex(1);  // on its empty place
     face.setLocalPosition({});
     face.setLocalScale(1);
 }

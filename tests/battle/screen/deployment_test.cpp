@@ -9,6 +9,7 @@
 #include "battle/core/NetworkServerController.h"
 #include "battle/screen/DeployPlace.h"
 #include "battle/screen/GUIController.h"
+#include "battle/screen/GUIUpgrade.h"
 #include "battle/units/UnitFactory.h"
 #include "design/PlayerData.h"
 #include "engine/Camera.h"
@@ -154,6 +155,11 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     EXPECT_FALSE(teamOf(first));
     home().StaminaManager.SetCurrentStamina(8);
 
+    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;  // nobody plays in one
+    player::press(placeOf(first));
+    expectAtRest(first);
+    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+
     lift();  // the battle ends
     battle().IsCompleteBattle = true;
     expectAtRest(first);
@@ -161,6 +167,22 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     world.step();
     player::press(placeOf(first));
     expectAtRest(first);
+}
+
+TEST_F(Deployment, AnUpgradeIsPaidOnceHoweverFastThePlayerTaps) {
+    home().ServerUpgradeAvaible = true;
+    home().UpgradeManager.SetCooldownUpgrade(0);
+    home().StaminaManager.SetCurrentStamina(static_cast<float>(home().UpgradeManager.EnergyUpgrade) + 1);
+    world.step();
+    Vec2 button = player::placeOf("UpgradeBtn");
+    for (int finger : {0, 1}) fingers.press(finger, button);
+    world.step();
+    for (int finger : {0, 1}) fingers.release(finger, button);
+    world.run(0.1f);
+    EXPECT_EQ(home().Level, 2);
+    EXPECT_LT(home().StaminaManager.GetCurrentStamina(), 2);
+    EXPECT_EQ(card(4).Cost, home().design(card(4).Kind.SoldierRace, card(4).Kind.SoldierClass, 2).Cost);
+    EXPECT_FALSE(GUIController::Instance->UpgradeGUI->UpgradeReadyPnl->isActive());
 }
 
 TEST_F(Deployment, WithoutAnAnswerTheTeamGoesAgain) {
