@@ -18,10 +18,8 @@ void ClientSoldier::created() {
     VornGameObject::created();
     _SkeletonAnimation = object().find<engine::Skeleton>();
     subscribe();
-    if (HealthDisplayPrefabs) {
-        HealthDisplayController = HealthDisplayPrefabs->spawn(&skeleton().object()).component<HealthDisplay>();
-        HealthDisplayController->object().setLocalPosition({0, row().BarY, 0});
-    }
+    HealthDisplayController = HealthDisplayPrefabs->spawn(&skeleton().object()).component<HealthDisplay>();
+    HealthDisplayController->object().setLocalPosition({0, row().BarY, 0});
 }
 
 const UnitClass& ClientSoldier::row() const { return unitClass(JobClass); }
@@ -164,16 +162,6 @@ ClientSoldier* ClientSoldier::targetUnit() const { return dynamic_cast<ClientSol
 
 bool ClientSoldier::isHome() const { return GameManagerController::Instance->GetIsHome(ClientID); }
 
-Ser_Soldier ClientSoldier::ExportData() const {
-    Ser_Soldier data = Design_Data;
-    data.TeamID = TeamID;
-    data.JobClass = JobClass;
-    data.State = static_cast<int>(State);
-    Vec3 place = object().position();
-    data.PositionX = place.x, data.PositionY = place.y, data.PositionZ = place.z;
-    return data;
-}
-
 void ClientSoldier::DestroySoldier() {
     if (object().isDying()) return;
     Reset();
@@ -185,7 +173,6 @@ void ClientSoldier::Reset() {
     giveBackEffects();
     _TeamController = nullptr;
     _EnemyTarget.reset();
-    AlertGameObject.reset();
     _IsStunning = _IsAttackOnce = false;
     _UntilAttackPlace = 0;
     skeleton().fillPhase = 0;

@@ -7,7 +7,6 @@
 //
 // What all classes need stands in their rows of UnitClasses.def: colours and skins, places of bar and rope, which
 // attack plays when, how it dies. A class has a view of its own only for what it alone does.
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,8 +29,6 @@ struct UnitClass;
 
 class ClientSoldier : public VornGameObject, public IClientBattleObject {
 public:
-    using Action = std::function<void()>;
-
     void created() override;
     // For each use, with the unit's record: its ids, its place in the team and all its figures.
     virtual void Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer);
@@ -47,15 +44,15 @@ public:
     float GetBoundRange() const override { return Design_Data.BoundRange; }
 
     // ---- what the host's commands ask for; places are those of this device's field ----
-    virtual void SetDeployState() { State = SOLDIER_STATE::DEPLOY; }
+    void SetDeployState() { State = SOLDIER_STATE::DEPLOY; }
     virtual void SetMarchingState();
     virtual void SetFindState();  // stands until it gets a target
-    virtual void SettleDown() { State = SOLDIER_STATE::STAND; }
+    void SettleDown() { State = SOLDIER_STATE::STAND; }
     virtual void SetDeathState();  // its team then takes it out and lets it fall
     // Walks to the target, or rather to that offset from it, for as long as it lives, and then to the place.
-    virtual void SetTarget(engine::Vec3 place, engine::Vec2 offset, IClientBattleObject* target);
+    void SetTarget(engine::Vec3 place, engine::Vec2 offset, IClientBattleObject* target);
     virtual void SetAttackState(IClientBattleObject& target, engine::Vec3 place);
-    virtual void ChangeTarget(ClientSoldier& target);
+    void ChangeTarget(ClientSoldier& target);
     virtual void SetOnLoseTarget();
     virtual void OnServerSoldierDoneAttack();  // the host has dealt the blow; the next attack may begin
     virtual void SetPositionAndVelocity(engine::Vec3 place, engine::Vec3 velocity);
@@ -76,18 +73,16 @@ public:
 
     // ---- what its team asks for ----
     void SetTeamID(int id) { TeamID = id; }
-    virtual void Victory();
+    void Victory();
     virtual void Lose();
     void PlayOnDeathAnim() { OnDeath(); }                             // falls, and is gone when the animation ends
     void DestroySoldier();                                            // is gone at once
     virtual bool IsInStateNeedStopMarching() const { return false; }  // its team waits for it
-    Ser_Soldier ExportData() const;
 
     // ---- animation ----
     // Running is not begun anew, and nothing replaces cheering. Slowed units run and strike slower.
     virtual void SetPlayAnimation(std::string_view name, bool isLoop);
     virtual bool CheckIsPlayingAnimation(std::string_view name) const;
-    void SetPauseAnimation(bool isPaused) { skeleton().timeScale = isPaused ? 0 : 1; }
     engine::Skeleton& skeleton() const { return *_SkeletonAnimation; }
     engine::Rect GetMeshRendererBound() const { return skeleton().worldBounds(); }
 
@@ -97,7 +92,7 @@ public:
     bool isHome() const;             // on the side of this device's player
     engine::Vec2 bodyPlace() const;  // from the foot of its figure to the middle of what can be seen of it
     bool isFlying() const { return SoldierType == SOLDIER_TYPE::AIR; }
-    virtual void SetZLayerForSoldier();  // lower ones stand in front, flying ones before all of them
+    void SetZLayerForSoldier();  // lower ones stand in front, flying ones before all of them
 
     std::string ClientID;
     int KingdomID = 0, TeamID = 0, SoldierID = 0;
@@ -108,12 +103,9 @@ public:
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
     const engine::Template* HealthDisplayPrefabs = nullptr;
     HealthDisplay* HealthDisplayController = nullptr;
-    engine::Ref<engine::SceneObject> AlertGameObject;  // the marker of the battle screen over it
 
 protected:
     // ---- what unit classes may change ----
-    virtual void UpdateSoldierMarching(float updateTime);
-    virtual void UpdateSoldierFind(float updateTime);
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void Attack();  // the animation; the blow itself falls at its event "deal_damage"
     virtual void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry);
@@ -121,10 +113,9 @@ protected:
     virtual void State_End(const engine::SkeletonEntryPtr&, bool /*isReplaced*/) {}
     // What flies to the target when the attack lands; nothing without a target.
     virtual void Shoot(float durationScale = 1);
+    virtual engine::Vec3 launchPlace() const;
     virtual engine::Vec3 aim(const IClientBattleObject& target) const;
     virtual void OnDeath();
-    virtual void SetDeathAnimation();
-    virtual void Injure();
     virtual void InitializeHealthDisplay();
     virtual void UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay);
     virtual void Reset();
@@ -133,10 +124,8 @@ protected:
     ClientSoldier* targetUnit() const;  // null: a building, or nobody
     void faceTarget();
     void face(float directionX);
-    void InjureAnimation();  // flashes
-    bool hasCharge() const;  // has run far enough for a stronger blow
-    // Where its shots begin.
-    virtual engine::Vec3 launchPlace() const;
+    void InjureAnimation();                               // flashes
+    bool hasCharge() const;                               // has run far enough for a stronger blow
     engine::Vec3 bonePlace(std::string_view bone) const;  // in the world; the middle of its body when there is none
 
     ClientTeamSoldier* _TeamController = nullptr;  // lives as long as the unit belongs to it
@@ -152,6 +141,10 @@ protected:
     bool _IsAttackOnce = false;  // has begun the attack that the host has still to deal
 
 private:
+    void Injure();
+    void SetDeathAnimation();
+    void UpdateSoldierFind(float updateTime);
+    void UpdateSoldierMarching(float updateTime);
     void shootAt(engine::Vec3 place, float durationScale, bool isVolley);
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency

@@ -61,19 +61,16 @@ void ClientSoldier::refreshTimeScale() {
 }
 
 void ClientSoldier::Attack() {
-    auto which = [this] {
-        bool isFirst = true;
-        switch (row().Attack) {
-            case ATTACK_RULE::RANDOM: isFirst = world().cosmetic.unit() < 0.5f; break;
-            case ATTACK_RULE::SECOND: isFirst = false; break;
-            case ATTACK_RULE::FLYER_FIRST: isFirst = !_EnemyTarget || (targetUnit() && targetUnit()->isFlying()); break;
-            case ATTACK_RULE::RUN_FIRST: isFirst = hasCharge(); break;
-            case ATTACK_RULE::RUN_SECOND: isFirst = !hasCharge(); break;
-            default: break;
-        }
-        return isFirst ? SOLDIER_ANIMATION_NAME::ATTACK_1 : SOLDIER_ANIMATION_NAME::ATTACK_2;
-    };
-    SetPlayAnimation(which(), false);
+    bool isFirst = true;
+    switch (row().Attack) {
+        case ATTACK_RULE::RANDOM: isFirst = world().cosmetic.unit() < 0.5f; break;
+        case ATTACK_RULE::SECOND: isFirst = false; break;
+        case ATTACK_RULE::FLYER_FIRST: isFirst = !_EnemyTarget || (targetUnit() && targetUnit()->isFlying()); break;
+        case ATTACK_RULE::RUN_FIRST: isFirst = hasCharge(); break;
+        case ATTACK_RULE::RUN_SECOND: isFirst = !hasCharge(); break;
+        default: break;
+    }
+    SetPlayAnimation(isFirst ? SOLDIER_ANIMATION_NAME::ATTACK_1 : SOLDIER_ANIMATION_NAME::ATTACK_2, false);
     _DistanceAllowFirstAttack = 0;
 }
 
