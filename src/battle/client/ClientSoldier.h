@@ -84,6 +84,7 @@ public:
     virtual void SetPlayAnimation(std::string_view name, bool isLoop);
     virtual bool CheckIsPlayingAnimation(std::string_view name) const;
     engine::Skeleton& skeleton() const { return *_SkeletonAnimation; }
+    void SetAlpha(float alpha) { skeleton().setColor(skeleton().color().withAlpha(alpha)); }
     engine::Rect GetMeshRendererBound() const { return skeleton().worldBounds(); }
 
     int GetCurrentHp() const { return _CurrentHp; }

@@ -129,7 +129,7 @@ void ClientTeamSoldier::SetDeployState() {
     State = TEAM_STATE::DEPLOY;
     for (ClientSoldier* soldier : Soldiers) {
         soldier->SetDeployState();
-        setAlpha(*soldier, isSummoned ? 0 : 0.65f);
+        soldier->SetAlpha(isSummoned ? 0 : 0.65f);
     }
     if (ClientQueen* queen = KingdomManagerClient::current()->GetKingdom(ClientID)->Queen())
         queen->PlayOrderAnimation();

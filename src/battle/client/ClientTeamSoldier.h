@@ -61,7 +61,6 @@ private:
     bool isHeldByTutorial() const;
     engine::Vec3 clockPlace() const;
     void hideClock(bool isAnimated);
-    static void setAlpha(ClientSoldier& soldier, float alpha);
 
     // How the units come onto the field, and what follows when all have.
     void dropFromSky();

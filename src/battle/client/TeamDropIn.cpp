@@ -38,12 +38,6 @@ void raiseDust(Vec3 place, float scale) {
 
 }  // namespace
 
-void ClientTeamSoldier::setAlpha(ClientSoldier& soldier, float alpha) {
-    engine::Color color = soldier.skeleton().color();
-    color.a = alpha;
-    soldier.skeleton().setColor(color);
-}
-
 void ClientTeamSoldier::SetMarchingState() {
     hideClock(true);
     State = TEAM_STATE::MARCHING;
@@ -87,11 +81,11 @@ void ClientTeamSoldier::dropFromSky() {
         const float delay = number < dropIn_.UnitDelays.size() ? dropIn_.UnitDelays[number] : 0;
         soldier->SetZLayerForSoldier();
         ExtensionHelper::SetLocalPositionY(unit, y + kHeight);
-        setAlpha(*soldier, 0);
+        soldier->SetAlpha(0);
         tween::moveLocalY(unit, y, kFall)
             .delay(delay)
             .ease(Ease::OUT_CUBIC)
-            .onBegin([soldier] { setAlpha(*soldier, 1); })
+            .onBegin([soldier] { soldier->SetAlpha(1); })
             .then([soldier, isFlying, ground] {
                 soldier->SetZLayerForSoldier();
                 if (!isFlying)
@@ -105,7 +99,7 @@ void ClientTeamSoldier::riseFromGround() {
     after(kMoment, [this] {
         for (ClientSoldier* soldier : Soldiers) {
             soldier->SetZLayerForSoldier();
-            setAlpha(*soldier, 1);
+            soldier->SetAlpha(1);
             soldier->SetPlayAnimation(SOLDIER_ANIMATION_NAME::RAISE, false);
         }
     });
@@ -118,7 +112,7 @@ void ClientTeamSoldier::burstFromShip() {
         for (ClientSoldier* soldier : Soldiers) {
             SceneObject& unit = soldier->object();
             soldier->SetZLayerForSoldier();
-            setAlpha(*soldier, 1);
+            soldier->SetAlpha(1);
             const Vec3 place = unit.localPosition();
             unit.setLocalPosition({0, 0, place.z});
             tween::moveLocal(unit, place, kFlight).ease(Ease::OUT_EXPO);
@@ -132,7 +126,7 @@ void ClientTeamSoldier::fallAsMeteor() {
                     kCraterFades = 0.5f;
     if (Soldiers.empty()) return;
     ClientSoldier* titan = Soldiers[0];
-    setAlpha(*titan, 0);
+    titan->SetAlpha(0);
     tween::wait(titan->object(), kFall).then([titan] { tween::fade(titan->object(), titan->skeleton(), 1, kAppear); });
 
     const Vec3 ground = titan->object().position();

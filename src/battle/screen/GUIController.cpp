@@ -44,7 +44,8 @@ void GUIController::ShowDisconnected(bool isWin, Callback onOK) {
     using Text = LANGUAGE_TEXT_ID;
     std::string_view own = DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OWN_PLAYER);
     std::string_view other = DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OTHER_PLAYER);
-    showPopUpDialog(isWin ? join(EnemyNameTxt->text(), " ", other) : std::string(own), std::move(onOK));
+    const BattleSide* enemy = GameManagerController::Instance->Sides.enemy();
+    showPopUpDialog(isWin && enemy ? join(enemy->Name, " ", other) : std::string(own), std::move(onOK));
 }
 
 void GUIController::showPopUpDialog(const std::string& text, Callback btnOkPress) {

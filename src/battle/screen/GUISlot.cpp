@@ -80,6 +80,7 @@ void GUISlot::becomeReady() {
 }
 
 void GUISlot::PlayPossibleDeployImgAnim() {
+    if (IsEnemySlot) return;
     tween::cancel(PossibleDeployImg->object());
     tween::fade(PossibleDeployImg->object(), *PossibleDeployImg, 1, 1).from(0.5f).thereAndBack(Tween::kForever);
 }

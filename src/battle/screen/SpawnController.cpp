@@ -28,8 +28,7 @@ constexpr float kLabelAbove = 0.08f;
 KingdomManagerClient& views() { return *KingdomManagerClient::current(); }
 
 void setAlpha(const ClientTeamSoldier& team, float alpha) {
-    for (ClientSoldier* soldier : team.Soldiers)
-        soldier->skeleton().setColor(soldier->skeleton().color().withAlpha(alpha));
+    for (ClientSoldier* soldier : team.Soldiers) soldier->SetAlpha(alpha);
 }
 
 // Of a unit at that size, looking the way it does now.

@@ -160,6 +160,17 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     expectAtRest(first);
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
 
+    lift();  // the other player is gone, and the battle stands still
+    bool isLeft = false;
+    GUIController::Instance->ShowDisconnected(true, [&] { isLeft = true; });
+    expectAtRest(first);
+    EXPECT_TRUE(player::text("ContentTxt").starts_with(upperCase(battle().Sides.enemy()->Name)));
+    fingers.release(0, placeOf(first));
+    world.step();
+    player::press("OkBtn");
+    EXPECT_TRUE(until([&] { return isLeft; }, 1));
+    world.run(0.1f);
+
     lift();  // the battle ends
     battle().IsCompleteBattle = true;
     expectAtRest(first);
