@@ -1,6 +1,7 @@
 #include "Gallery.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/PoolingSystemHelper.h"
 #include "battle/core/GameManagerController.h"
 #include "battle/core/NetworkServerController.h"
 #include "design/DesignHelper.h"
@@ -56,17 +57,13 @@ private:
         victim_->SettleDown();
     }
     Ref<ClientSoldier> take(SOLDIER_CLASS soldierClass, const std::string& clientID, Vec2 place) {
-        const UnitClass& row = unitClass(soldierClass);
-        SceneObject* object =
-            PoolingSystem::Instance->GetPooledItem(join(row.Prefab, clientID == "1" ? "_BLUE" : "_RED"));
-        auto* unit = object ? object->component<ClientSoldier>() : nullptr;
+        ClientSoldier* unit = PoolingSystemHelper::GetSoldierObjectFromPool(soldierClass, clientID == "1");
         if (!unit) return {};
-        Ser_Soldier design = DesignHelper::GetDesignSoldierData(row.Race, soldierClass, 1);
+        Ser_Soldier design = DesignHelper::GetDesignSoldierData(unitClass(soldierClass).Race, soldierClass, 1);
         design.ClientID = clientID;
-        object->setActive(true);
-        object->setParent(&this->object(), Keep::LOCAL);
+        unit->object().setParent(&object(), Keep::LOCAL);
         unit->Initialize(design, team_, 0);
-        object->setPosition(place);
+        unit->object().setPosition(place);
         unit->SetZLayerForSoldier();
         return unit;
     }

@@ -3,12 +3,12 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/DruidMagicRope.h"
 #include "battle/client/HealthDisplay.h"
+#include "battle/client/PoolingSystemHelper.h"
 #include "battle/core/GameManagerController.h"
 #include "battle/core/StepToward.h"
 #include "engine/ComponentTable.h"
 #include "foundation/BattlePositions.h"
 #include "foundation/ExtensionHelper.h"
-#include "foundation/PoolingSystem.h"
 #include "foundation/UnitClass.h"
 
 using engine::Vec2;
@@ -165,7 +165,7 @@ bool ClientSoldier::isHome() const { return GameManagerController::Instance->Get
 void ClientSoldier::DestroySoldier() {
     if (object().isDying()) return;
     Reset();
-    PoolingSystem::DestroyAPS(object());
+    PoolingSystemHelper::ReturnToPool(object());
 }
 
 // Nothing of this life may show in the next one.

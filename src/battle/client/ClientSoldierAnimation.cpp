@@ -4,6 +4,7 @@
 #include "battle/client/DruidMagicRope.h"
 #include "battle/client/FlyingShot.h"
 #include "battle/client/HitFlash.h"
+#include "battle/client/PoolingSystemHelper.h"
 #include "battle/core/GameManagerController.h"
 #include "engine/Figure.h"
 #include "engine/Resources.h"
@@ -106,13 +107,14 @@ void ClientSoldier::shootAt(Vec3 place, float durationScale, bool isVolley) {
     float way = distance(object().position().xy(), place.xy());
     bool isNear = way<shot.Near, isFar = way> shot.Far;
     float time = isNear ? shot.NearTime : isFar ? shot.FarTime : shot.Time;
-    FlyingShot::launch(shot.IsSided ? engine::join(shot.Name, isHome() ? "_BLUE" : "_RED") : shot.Name,
-                       {.From = launchPlace(),
-                        .To = place,
-                        .Time = time * durationScale,
-                        .IsArc = isFar && shot.IsFarArc,
-                        .IsHidden = time <= kTooShort || (isVolley && isNear),
-                        .Direction = object().worldScale().x < 0 ? -1 : 1});
+    FlyingShot::launch(
+        shot.IsSided ? PoolingSystemHelper::GetPoolingString(shot.Name, isHome()) : std::string(shot.Name),
+        {.From = launchPlace(),
+         .To = place,
+         .Time = time * durationScale,
+         .IsArc = isFar && shot.IsFarArc,
+         .IsHidden = time <= kTooShort || (isVolley && isNear),
+         .Direction = object().worldScale().x < 0 ? -1 : 1});
 }
 
 void ClientSoldier::State_Complete(const engine::SkeletonEntryPtr& entry) {

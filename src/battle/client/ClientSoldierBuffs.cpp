@@ -1,11 +1,11 @@
 // What slows, weakens and binds a unit, as its view shows it. Only the host ends a buff.
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/DruidMagicRope.h"
+#include "battle/client/PoolingSystemHelper.h"
 #include "battle/core/GameManagerController.h"
 #include "design/DesignHelper.h"
 #include "foundation/AssetNames.h"
 #include "foundation/AudioController.h"
-#include "foundation/PoolingSystem.h"
 #include "foundation/UnitClass.h"
 
 void ClientSoldier::StartBuffEffect(const std::string& giverClientID, BUFF_EFFECT_TYPE type, SOLDIER_RACE giverRace,
@@ -85,23 +85,22 @@ bool ClientSoldier::IsHaveBuff(BUFF_EFFECT_TYPE type) const {
 // From the pool to a place on this unit; null when the pool has no such kind or the unit wears it already.
 engine::SceneObject* ClientSoldier::attach(std::string_view name, engine::Vec3 place) {
     engine::SceneObject& figure = skeleton().object();
-    if (figure.child(name) || !PoolingSystem::Instance) return nullptr;
-    engine::SceneObject* effect = PoolingSystem::Instance->GetPooledItem(name);
+    if (figure.child(name)) return nullptr;
+    engine::SceneObject* effect = PoolingSystemHelper::GetGameObjectFromPool(name);
     if (!effect) return nullptr;
     effect->setParent(&figure, engine::Keep::LOCAL);
     effect->setLocalPosition(place);
-    effect->setActive(true);
     return effect;
 }
 
 void ClientSoldier::giveBack(std::string_view name) {
-    if (engine::SceneObject* effect = skeleton().object().child(name)) PoolingSystem::DestroyAPS(*effect);
+    if (engine::SceneObject* effect = skeleton().object().child(name)) PoolingSystemHelper::ReturnToPool(*effect);
 }
 
 void ClientSoldier::giveBackEffects() {
     giveBack(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME);
     giveBack(BUFF_EFFECT_PREFAB_NAME::ATTACK_DOWN_DEBUFF_NAME);
-    if (_Rope) PoolingSystem::DestroyAPS(_Rope->object());
+    if (_Rope) PoolingSystemHelper::ReturnToPool(_Rope->object());
     _Rope.reset();
     engine::SceneObject& figure = skeleton().object();
     for (int i = figure.childCount(); i-- > 0;)
@@ -122,7 +121,7 @@ void ClientSoldier::showAttackDown() {
 // In the colour of those who bind it.
 void ClientSoldier::showRope() {
     if (!_Rope)
-        if (auto* rope = attach(isHome() ? "DruidMagicRope_RED" : "DruidMagicRope_BLUE", {})) {
+        if (auto* rope = attach(PoolingSystemHelper::GetPoolingString(POOLING_NAME::DRUID_ROPE, !isHome()), {})) {
             _Rope = rope->component<DruidMagicRope>();
             if (_Rope) _Rope->Initialize(*this);
         }

@@ -2,10 +2,10 @@
 
 #include <numbers>
 
+#include "battle/client/PoolingSystemHelper.h"
 #include "battle/core/GameManagerController.h"
 #include "engine/ComponentTable.h"
 #include "foundation/AudioController.h"
-#include "foundation/PoolingSystem.h"
 #include "foundation/VornUtil.h"
 
 using engine::Ease;
@@ -101,10 +101,9 @@ float depth(const ShotKind::Depth& rule, const FlyingShot::Flight& flight) {
 const ShotKind& FlyingShot::kind() const { return kShots[static_cast<std::size_t>(Kind)]; }
 
 FlyingShot* FlyingShot::launch(std::string_view poolName, const Flight& flight) {
-    engine::SceneObject* object = PoolingSystem::Instance ? PoolingSystem::Instance->GetPooledItem(poolName) : nullptr;
+    engine::SceneObject* object = PoolingSystemHelper::GetGameObjectFromPool(poolName);
     FlyingShot* shot = object ? object->component<FlyingShot>() : nullptr;
     if (!shot) return nullptr;
-    object->setActive(true);
     shot->Fire(flight);
     GameManagerController::Instance->IFreeGameObjetList.push_back(shot);
     return shot;
@@ -172,6 +171,6 @@ bool FlyingShot::CanDestroy() const {
            std::none_of(effects_.begin(), effects_.end(), [](auto* effect) { return effect->isPlaying(); });
 }
 
-void FlyingShot::IDestroy(float) { PoolingSystem::DestroyAPS(object()); }
+void FlyingShot::IDestroy(float) { PoolingSystemHelper::ReturnToPool(object()); }
 
 COMPONENT(FlyingShot) { TAKES(Kind, Sound, Trail, Impact); }

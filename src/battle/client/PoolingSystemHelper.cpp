@@ -3,44 +3,27 @@
 #include "battle/client/ClientSoldier.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "foundation/AssetNames.h"
 #include "foundation/PoolingSystem.h"
 #include "foundation/UnitClass.h"
 
-using P = POOLING_NAME;
-
 namespace {
 
-// What a class needs besides its unit.
+// What a class needs besides its unit and what it shoots.
 struct Needs {
-    SOLDIER_CLASS soldierClass;
-    std::vector<std::string_view> sided, plain;
-    SOLDIER_CLASS minion = SOLDIER_CLASS::NONE;
+    SOLDIER_CLASS Class;
+    std::string_view Effect;
+    SOLDIER_CLASS Minion = SOLDIER_CLASS::NONE;
+    bool IsSided = false;  // the effect
 };
-
-const std::vector<Needs>& allNeeds() {
-    using enum SOLDIER_CLASS;
-    static const std::vector<Needs> all = {
-        {BOW_MAN, {}, {P::BOWMAN_ARROW}},
-        {PRIEST, {}, {P::PRIEST_ATTACK_EFFECT}},
-        {BALLOON, {}, {P::BALLOON_EXPLOSION, P::BALLOON_BOOM, P::BALLOON_BOOM_EXPLOSION}},
-        {HUNTRESS, {P::HUNTRESS_ARROW}, {}},
-        {CENTAURUS, {P::CENTAURUS_WINDCUTTER}, {}},
-        {TREANT, {}, {}, TREANT_MINION},
-        {DRUID, {P::DRUID_ROPE}, {P::DRUID_MAGIC}},
-        {ANGEL, {P::ANGEL_ATTACK_EFFECT}, {}},
-        {SPEARMAN, {}, {P::SPEARMAN_AXE_THROWER_WINDCUTTER}},
-        {SHAMAN, {}, {P::SHAMAN_MAGIC, P::SHAMAN_ATTACK_DOWN}},
-        {HORDE, {}, {P::HORDE_HARPOON}},
-        {WINGS_RIDER, {}, {P::WINGS_RIDER_HARPOON}},
-        {FLETCHER, {}, {P::FLETCHER_ARROW, P::FLETCHER_FLAME_ON_ARROW, P::FLETCHER_ARROW_FLAME}},
-        {NECROMANCER, {P::NECROMANCER_SIGIL}, {}, NECROMANCER_MINION},
-        {DRAGON, {}, {P::DRAGON_BREATH_EXPLOSION, P::DRAGON_BREATH_AIR_EXPLOSION, P::DRAGON_BULLET_EFFECT}},
-        {BOMB_BAT, {}, {P::BOMB_BAT_DEATH_EXPLOSION, P::BOMB_SLOW_EFFECT}},
-        {BOMB_SHIP, {}, {P::BOMB_SHIP_LASER_EXPLOSION, P::BOMB_SLOW_EFFECT}, BOMB_SHIP_MINION},
-        {BOMB_SHIP_MINION, {}, {P::BOMB_BAT_DEATH_EXPLOSION, P::BOMB_SLOW_EFFECT}},
-    };
-    return all;
-}
+constexpr Needs kNeeds[] = {
+    {SOLDIER_CLASS::BALLOON, POOLING_NAME::BALLOON_EXPLOSION},
+    {SOLDIER_CLASS::DRUID, POOLING_NAME::DRUID_ROPE, SOLDIER_CLASS::NONE, true},
+    {SOLDIER_CLASS::TREANT, "", SOLDIER_CLASS::TREANT_MINION},
+    {SOLDIER_CLASS::NECROMANCER, "", SOLDIER_CLASS::NECROMANCER_MINION},
+    {SOLDIER_CLASS::BOMB_BAT, POOLING_NAME::BOMB_BAT_DEATH_EXPLOSION},
+    {SOLDIER_CLASS::BOMB_SHIP, "", SOLDIER_CLASS::BOMB_SHIP_MINION},
+};
 
 }  // namespace
 
@@ -49,26 +32,30 @@ std::string PoolingSystemHelper::GetPoolingString(std::string_view name, bool is
 }
 
 std::vector<std::string> PoolingSystemHelper::GetPrefabNameForUnit(SOLDIER_CLASS soldierClass, bool isHome) {
-    const std::string_view unit = unitClass(soldierClass).Prefab;
-    if (unit.empty()) return {};
-    std::vector<std::string> names{GetPoolingString(unit, isHome)};
-    for (const Needs& needs : allNeeds()) {
-        if (needs.soldierClass != soldierClass) continue;
-        names.insert(names.end(), needs.plain.begin(), needs.plain.end());
-        for (std::string_view name : needs.sided) names.push_back(GetPoolingString(name, isHome));
-        if (needs.minion != SOLDIER_CLASS::NONE)
-            names.push_back(GetPoolingString(unitClass(needs.minion).Prefab, isHome));
-    }
+    const UnitClass& unit = unitClass(soldierClass);
+    std::vector<std::string> names;
+    auto add = [&](std::string_view name, bool isSided) {
+        if (!name.empty()) names.push_back(isSided ? GetPoolingString(name, isHome) : std::string(name));
+    };
+    add(unit.Prefab, true);
+    add(unit.Shot.Name, unit.Shot.IsSided);
+    for (const Needs& needs : kNeeds)
+        if (needs.Class == soldierClass) {
+            add(needs.Effect, needs.IsSided);
+            add(unitClass(needs.Minion).Prefab, true);
+        }
     return names;
 }
 
 void PoolingSystemHelper::SetUpPoolingSystem(std::span<const SOLDIER_CLASS> home,
                                              std::span<const SOLDIER_CLASS> enemy) {
     // Talents give debuffs that no card of the two decks needs to have.
-    std::vector<std::string> names{std::string(P::BOWMAN_ARROW), std::string(P::CANNON_BALL),
-                                   std::string(P::BOMB_SLOW_EFFECT), std::string(P::SHAMAN_ATTACK_DOWN)};
+    std::vector<std::string> names{std::string(unitClass(SOLDIER_CLASS::BOW_MAN).Shot.Name),
+                                   std::string(POOLING_NAME::CANNON_BALL),
+                                   std::string(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME),
+                                   std::string(BUFF_EFFECT_PREFAB_NAME::ATTACK_DOWN_DEBUFF_NAME)};
     for (bool isHome : {true, false}) {
-        names.push_back(GetPoolingString(P::DRUID_ROPE, isHome));
+        names.push_back(GetPoolingString(POOLING_NAME::DRUID_ROPE, isHome));
         for (SOLDIER_CLASS soldierClass : isHome ? home : enemy)
             for (std::string& name : GetPrefabNameForUnit(soldierClass, isHome)) names.push_back(std::move(name));
     }

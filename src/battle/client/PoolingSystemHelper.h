@@ -10,29 +10,11 @@
 
 class ClientSoldier;
 
-// Shots and effects. Units are called like their template (UnitClasses.def) and always have a colour.
+// What no row of UnitClasses.def names: it knows the units and what they shoot.
 struct POOLING_NAME {
-    using Name = std::string_view;
-    // In the colours of both sides: see GetPoolingString.
-    static constexpr Name HUNTRESS_ARROW = "HuntressArrow", CENTAURUS_WINDCUTTER = "WinCutterSlash",
-                          DRUID_ROPE = "DruidMagicRope", ANGEL_ATTACK_EFFECT = "AngelAttackEff",
-                          NECROMANCER_SIGIL = "NecomancerSummonEff";
-
-    static constexpr Name BOWMAN_ARROW = "Arrow", CANNON_BALL = "CannonBall", BALLOON_BOOM = "Bomb",
-                          DRUID_MAGIC = "DruidMagic", PRIEST_ATTACK_EFFECT = "PriestAttackEff",
-                          SHAMAN_MAGIC = "ShamanAttackEff", SPEARMAN_AXE_THROWER_WINDCUTTER = "ThrowerAxeWithIllusion",
-                          FLETCHER_ARROW = "FletcherArrow", FLETCHER_ARROW_FLAME = "FletcherFireArrow",
-                          FLETCHER_FLAME_ON_ARROW = "FletcherFlameOnBow", DRAGON_BULLET_EFFECT = "DragonFireBullet",
-                          HORDE_HARPOON = "HarpoonSmall", WINGS_RIDER_HARPOON = "HarpoonSmall";
-
-    static constexpr Name BALLOON_EXPLOSION = "balloon_explosion", BALLOON_BOOM_EXPLOSION = "castle_shot_explosion",
-                          DRAGON_BREATH_EXPLOSION = "castle_shot_explosion",
-                          DRAGON_BREATH_AIR_EXPLOSION = "DragonFireBulletExplosion",
-                          BOMB_SHIP_LASER_EXPLOSION = "BombShipEMPExplosion",
-                          BOMB_SHIP_DEATH_EXPLOSION = "BombShipEMPExplosion",
-                          BOMB_BAT_DEATH_EXPLOSION = "BombShipEMPExplosion";
-
-    static constexpr Name BOMB_SLOW_EFFECT = "BombSlowEffect", SHAMAN_ATTACK_DOWN = "AttackDownBuffAvatar";
+    static constexpr std::string_view CANNON_BALL = "CannonBall", BALLOON_EXPLOSION = "balloon_explosion",
+                                      BOMB_BAT_DEATH_EXPLOSION = "BombShipEMPExplosion";
+    static constexpr std::string_view DRUID_ROPE = "DruidMagicRope";  // in the colours of both sides
 };
 
 namespace PoolingSystemHelper {

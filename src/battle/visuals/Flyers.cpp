@@ -1,5 +1,6 @@
 // Units of the air that burn, burst or carry something.
 #include "battle/client/FlyingShot.h"
+#include "battle/client/PoolingSystemHelper.h"
 #include "battle/visuals/Effects.h"
 #include "engine/ComponentTable.h"
 
@@ -16,7 +17,7 @@ protected:
     }
     Vec3 launchPlace() const override { return bonePlace("load"); }
     void OnDeath() override {
-        FlyingShot::burst("balloon_explosion", object().toWorld({0.1f, 1.2f}));
+        FlyingShot::burst(POOLING_NAME::BALLOON_EXPLOSION, object().toWorld({0.1f, 1.2f}));
         ClientSoldier::OnDeath();
     }
 };
@@ -67,7 +68,9 @@ public:
     }
 
 protected:
-    void explode() { FlyingShot::burst("BombShipEMPExplosion", bonePlace(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME)); }
+    void explode() {
+        FlyingShot::burst(POOLING_NAME::BOMB_BAT_DEATH_EXPLOSION, bonePlace(SPINE_BONE_NAME::SOLDIER_HIP_BONE_NAME));
+    }
     void OnDeath() override {
         explode();
         if (aura_) aura_->stop();
