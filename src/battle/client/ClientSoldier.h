@@ -13,7 +13,6 @@
 
 #include "battle/client/IClientBattleObject.h"
 #include "battle/core/BattleTypes.h"
-#include "battle/core/BuffEffect.h"
 #include "design/Records.h"
 #include "engine/Particles.h"
 #include "engine/Skeleton.h"
@@ -150,7 +149,6 @@ private:
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency
     void showLevelUp();
-    void showBuff(const BuffEffect& buff);
     void showSlowDown();
     void showAttackDown();
     void showRope();
@@ -170,7 +168,7 @@ private:
     engine::Vec2 _LastPlace;
     float _StandsFor = 0;  // seconds
     engine::Skeleton* _SkeletonAnimation = nullptr;
-    std::vector<BuffEffect> _BuffedList;  // in the order they came; the host ends them
+    std::vector<BUFF_EFFECT_TYPE> _BuffedList;  // in the order they came; the host ends them
     engine::Ref<DruidMagicRope> _Rope;
     engine::ParticleSystem* _WaterFootStepEff = nullptr;
 };

@@ -10,41 +10,24 @@
 
 void ClientSoldier::StartBuffEffect(const std::string& giverClientID, BUFF_EFFECT_TYPE type, SOLDIER_RACE giverRace,
                                     SOLDIER_CLASS giverClass, int giverLevel) {
-    BattleSide* side = GameManagerController::Instance->Sides.find(giverClientID);
-    Ser_Soldier giver = side ? side->design(giverRace, giverClass, giverLevel)
-                             : DesignHelper::GetDesignSoldierData(giverRace, giverClass, giverLevel);
-    BuffEffect buff;
-    buff.Buff_Type = type;
     switch (type) {
         case BUFF_EFFECT_TYPE::DEBUFF_SLOW: {
+            BattleSide* side = GameManagerController::Instance->Sides.find(giverClientID);
+            Ser_Soldier giver = side ? side->design(giverRace, giverClass, giverLevel)
+                                     : DesignHelper::GetDesignSoldierData(giverRace, giverClass, giverLevel);
             // What comes from a talent is not in the giver's own figures.
             constexpr float kTalentPercent = -70;
             bool isOwn = giver.Speed_Buff != 0;
-            buff.SpeedBonusPercent = isOwn ? giver.Speed_Buff : kTalentPercent;
-            buff.AttackSpeedBonusPercent = isOwn ? giver.Attack_Speed_Buff : kTalentPercent;
-            break;
-        }
-        case BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN: break;
-        case BUFF_EFFECT_TYPE::DEBUFF_STUNNING:
-            if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_ROOT_DRUID);
-            break;
-        default: return;  // nothing to see
-    }
-    _BuffedList.push_back(buff);
-    showBuff(buff);
-}
-
-void ClientSoldier::showBuff(const BuffEffect& buff) {
-    switch (buff.Buff_Type) {
-        case BUFF_EFFECT_TYPE::DEBUFF_SLOW:
-            _SpeedScale = 1 + buff.SpeedBonusPercent / 100;
-            _AttackTimeScale = 1 + buff.AttackSpeedBonusPercent / 100;
+            _SpeedScale = 1 + (isOwn ? giver.Speed_Buff : kTalentPercent) / 100;
+            _AttackTimeScale = 1 + (isOwn ? giver.Attack_Speed_Buff : kTalentPercent) / 100;
             _Speed = Design_Data.Speed * _SpeedScale;
             refreshTimeScale();
             showSlowDown();
             break;
+        }
         case BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN: showAttackDown(); break;
         case BUFF_EFFECT_TYPE::DEBUFF_STUNNING:
+            if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_ROOT_DRUID);
             _IsStunning = true;
             SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
             showRope();
@@ -53,13 +36,13 @@ void ClientSoldier::showBuff(const BuffEffect& buff) {
                 _TimeToAttack = _AttackSpeed;
             }
             break;
-        default: break;
+        default: return;  // nothing to see
     }
+    _BuffedList.push_back(type);
 }
 
 void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
-    auto buff = std::find_if(_BuffedList.begin(), _BuffedList.end(),
-                             [type](const BuffEffect& b) { return b.Buff_Type == type; });
+    auto buff = std::find(_BuffedList.begin(), _BuffedList.end(), type);
     if (buff != _BuffedList.end()) _BuffedList.erase(buff);
     switch (type) {
         case BUFF_EFFECT_TYPE::DEBUFF_SLOW:
@@ -78,8 +61,7 @@ void ClientSoldier::RemoveBuffEffect(BUFF_EFFECT_TYPE type) {
 }
 
 bool ClientSoldier::IsHaveBuff(BUFF_EFFECT_TYPE type) const {
-    return std::any_of(_BuffedList.begin(), _BuffedList.end(),
-                       [type](const BuffEffect& buff) { return buff.Buff_Type == type; });
+    return std::find(_BuffedList.begin(), _BuffedList.end(), type) != _BuffedList.end();
 }
 
 // From the pool to a place on this unit; null when the pool has no such kind or the unit wears it already.

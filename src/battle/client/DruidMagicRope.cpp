@@ -14,7 +14,7 @@ void DruidMagicRope::created() {
     skeleton_ = object().component<engine::Skeleton>();
     skeleton_->onEnd([this](const engine::SkeletonEntryPtr& entry, bool isReplaced) {
         if (isReplaced) return;
-        if (entry->name == kTie) play(kHold, true);
+        if (entry->name == kTie) skeleton_->set(kHold, true);
         if (entry->name == kRelease) skeleton_->clear(), object().setActive(false);
     });
 }
@@ -31,11 +31,11 @@ void DruidMagicRope::Initialize(ClientSoldier& unit) {
 void DruidMagicRope::ShowCheckTieAnim() {
     object().setActive(true);
     const engine::SkeletonEntryPtr& entry = skeleton_->current();
-    if (!entry || entry->name == kRelease) play(kTie, false);
+    if (!entry || entry->name == kRelease) skeleton_->set(kTie, false);
 }
 
 void DruidMagicRope::DieTieAnim() {
-    if (skeleton_->current() && skeleton_->current()->name != kRelease) play(kRelease, false);
+    if (skeleton_->current() && skeleton_->current()->name != kRelease) skeleton_->set(kRelease, false);
 }
 
 void DruidMagicRope::UpdateMagicRope() {
@@ -45,7 +45,5 @@ void DruidMagicRope::UpdateMagicRope() {
     engine::Vec2 place = unit->bodyPlace();
     object().setLocalPosition({place.x, place.y - kBelowBody * object().localScale().y, kInFront});
 }
-
-void DruidMagicRope::play(std::string_view animation, bool isLoop) { skeleton_->set(animation, isLoop); }
 
 COMPONENT(DruidMagicRope) {}

@@ -15,8 +15,6 @@ public:
     void UpdateMagicRope();  // stays at the body of a flying unit
 
 private:
-    void play(std::string_view animation, bool isLoop);
-
     engine::Skeleton* skeleton_ = nullptr;
     engine::Ref<ClientSoldier> unit_;
 };

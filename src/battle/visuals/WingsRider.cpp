@@ -18,6 +18,9 @@ public:
     void Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) override;
     void ChangeSkin(SOLDIER_SKIN_TYPE skin) override;
     void UpdateSoldier(float updateTime) override;
+    void update(float) override {
+        if (isRising_) sit();
+    }
     void SetDeathState() override;
     void Upgrade(const Ser_Soldier& design) override;
     void Lose() override;
@@ -38,9 +41,9 @@ private:
     Ser_Soldier designOnFoot(int level) const;
     void fallDown();
     void mount();
+    void sit() { Rider->object().setLocalPosition(Vec3(Pet->bonePlace(Pet->bone("saddle")))); }
     void watchPet();  // it is gone when it has fallen
 
-    engine::BoneFollower* seat_ = nullptr;
     engine::ParticleSystem* landing_ = nullptr;
     Vec3 crash_;  // where the animal lies
     bool isRising_ = true;
@@ -48,10 +51,6 @@ private:
 
 void ClientWingsRider::created() {
     constexpr float kBehind = 0.001f;
-    seat_ = &Rider->object().add<engine::BoneFollower>();
-    seat_->skeleton = Pet;
-    seat_->bone = "saddle";
-    seat_->followsAngle = false;
     Pet->object().setLocalPosition({0, 0, kBehind});
     watchPet();
     ClientSoldier::created();
@@ -67,12 +66,11 @@ void ClientWingsRider::watchPet() {
 void ClientWingsRider::Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) {
     mount();
     ClientSoldier::Initialize(design, team, layer);
-    seat_->follow();
+    sit();
 }
 
 void ClientWingsRider::mount() {
     isRising_ = true;
-    seat_->setEnabled(true);
     Pet->object().setActive(true);
     Pet->object().setLocalPosition({0, 0, Pet->object().localPosition().z});
 }
@@ -162,7 +160,6 @@ void ClientWingsRider::fallDown() {
     crash_ = Pet->object().position();
     Pet->set(SOLDIER_ANIMATION_NAME::DEATH_2, false);
     Rider->set("anim_falling_down", false);
-    seat_->setEnabled(false);
     engine::tween::moveLocal(Rider->object(), {}, kFall).ease(engine::Ease::IN_CUBIC).then([this] {
         if (landing_) landing_->restart();
         if (State == SOLDIER_STATE::STAND) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);

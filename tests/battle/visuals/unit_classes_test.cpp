@@ -126,6 +126,12 @@ TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
     EXPECT_TRUE(rider.CheckIsPlayingAnimation("anim_attack_1"));
     rider.SetDeathState();
     EXPECT_TRUE(rider.IBattleObjectIsDead());
+
+    views().HomeKingdom()->RemoveTeamFromKingdom(rider.TeamID);
+    world.run(1);
+    ASSERT_EQ(&add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}), &rider);
+    world.run(0.1f);
+    EXPECT_GT(height(), 0.5f) << "the next one flies again";
 }
 
 }  // namespace
