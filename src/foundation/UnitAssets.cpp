@@ -1,4 +1,5 @@
-// What the skeleton paths of units stand for: assets/index.xml leaves them to the maker "unit".
+// What the skeleton paths of units and the names of their cards stand for: assets/index.xml leaves them to the makers
+// "unit" and "card".
 #include "engine/AssetIndex.h"
 #include "engine/Text.h"
 #include "foundation/UnitClass.h"
@@ -31,5 +32,21 @@ void fillUnit(engine::Asset& asset) {
     }
 }
 const engine::AssetMaker unitAssets("unit", fillUnit);
+
+// From {name}: "warriors_avatar_red_locked_gold".
+void fillCard(engine::Asset& asset) {
+    std::string_view name = asset.value("name");
+    auto cut = [&name](std::string_view ending) {
+        const bool isThere = name.ends_with(ending);
+        if (isThere) name.remove_suffix(ending.size());
+        return isThere;
+    };
+    std::string_view skin = cut("_gold") ? ".golden" : cut("_ultimate") ? ".ultimate" : "";
+    std::string_view picture = cut("_locked") ? "locked" : "card";
+    std::string_view side = cut("_red") ? ".red" : "";
+    if (side.empty() && !cut("_blue")) return;
+    asset.values["sprite"] = engine::join("cards/", name, side, skin, '/', picture);
+}
+const engine::AssetMaker cardAssets("card", fillCard);
 
 }  // namespace

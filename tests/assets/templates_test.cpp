@@ -43,7 +43,6 @@ TEST(Templates, AllFilesLoad) {
         bool loaded = load<Template>(file.substr(0, file.size() - 4)) != nullptr;
         std::string told;
         for (const log::Line& line : lines.lines()) told += "\n" + line.text;
-        EXPECT_TRUE(loaded) << told;
-        if (loaded && !told.empty()) std::cout << "missing so far:" << told << "\n";
+        EXPECT_TRUE(loaded && told.empty()) << file << told;
     }
 }

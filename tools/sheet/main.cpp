@@ -183,39 +183,47 @@ void drawAnimations(const Figure& figure, const std::string& file) {
     stage.save(file);
 }
 
-// In rows, as large as on the page.
-void drawPictures(const std::string& group, const std::string& file) {
-    constexpr float kWidth = 1900, kGap = 12;
+// Those of one group, "screen", or of one drawing of it in all looks, "screen/lands"; each drawing begins a row.
+void drawPictures(const std::string& wanted, const std::string& file) {
+    constexpr float kWidth = 1900, kGap = 12, kTitle = 20;
+    const std::string group = wanted.substr(0, wanted.find('/'));
     std::vector<std::shared_ptr<SpriteSet>> sets;
     struct Place {
         const Sprite* sprite;
         Vec2 corner;  // upper left, y down
     };
     std::vector<Place> places;
-    Vec2 at{kGap, kGap};
-    float row = 0;
+    std::vector<std::pair<std::string, float>> titles;
+    float row = 0, bottom = kGap;
     for (const std::string& name : files::list(bakedFolder() / group)) {
-        auto set = sets.emplace_back(loadSpriteSet(join(group, "/", name.substr(0, name.rfind('.')))));
+        const std::string title = join(group, "/", name.substr(0, name.rfind('.')));
+        if (wanted != group && title != wanted && !title.starts_with(wanted + ".")) continue;
+        auto set = sets.emplace_back(loadSpriteSet(title));
+        Vec2 at{kGap, bottom + kTitle};
+        row = 0;
         for (std::size_t i = 0; set && i < set->sprites.size(); ++i) {
             auto isThis = [&](const SpriteSet::Joint& j) { return j.sprite == static_cast<int>(i); };
             if (std::any_of(set->joints.begin(), set->joints.end(), isThis)) continue;  // a part of a figure
             const Vec2 size = set->sprites[i].size * kEnlarged;
-            if (at.x + size.x > kWidth) at = {kGap, at.y + row + kGap}, row = 0;
+            if (at.x + size.x > kWidth && row > 0) at = {kGap, at.y + row + kGap}, row = 0;
             places.push_back({&set->sprites[i], at});
             at.x += size.x + kGap;
             row = std::max(row, size.y);
         }
+        if (row == 0) continue;
+        titles.emplace_back(title, bottom + kTitle - 6);
+        bottom = at.y + row + kGap;
     }
-    const float height = at.y + row + kGap;
-    Picture picture(static_cast<int>(kWidth), static_cast<int>(height), Color::rgb(0x6f83ad));
+    Picture picture(static_cast<int>(kWidth), static_cast<int>(bottom), Color::rgb(0x8fa2c8));
     DrawList list;
-    list.clear({{0, 0}, {kWidth, height}});
+    list.clear({{0, 0}, {kWidth, bottom}});
     for (const Place& p : places) {
         const Vec2 pivot = p.sprite->pivot * p.sprite->size;
-        const Vec2 corner{p.corner.x, height - p.corner.y - p.sprite->size.y * kEnlarged};
+        const Vec2 corner{p.corner.x, bottom - p.corner.y - p.sprite->size.y * kEnlarged};
         list.sprite(*p.sprite, Affine::of(corner + pivot * kEnlarged, 0, {kEnlarged, kEnlarged}), {});
     }
     picture.paint(list);
+    for (const auto& [title, y] : titles) picture.text({kGap, bottom - y}, title);
     picture.save(file);
 }
 
@@ -234,7 +242,7 @@ int main(int count, char** arguments) {
     }
     if (!wanted.empty() && wanted[0].ends_with('/')) {
         const std::string group = wanted[0].substr(0, wanted[0].size() - 1);
-        drawPictures(group, join(folder, "/", group, ".png"));
+        drawPictures(group, join(folder, "/", group.substr(group.rfind('/') + 1), ".png"));
         return 0;
     }
     const std::vector<Figure> figures = findFigures(wanted);

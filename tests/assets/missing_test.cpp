@@ -1,0 +1,165 @@
+// Lists what code can ask for and no asset answers. The names come from the code itself: its functions make them for
+// all values of their enumerations, and fixed paths and names are read from its text.
+#include <gtest/gtest.h>
+
+#include <pugixml.hpp>
+#include <regex>
+
+#include "battle/client/LevelUpLooks.h"
+#include "battle/client/PoolingSystemHelper.h"
+#include "design/StickerHelper.h"
+#include "engine/AssetFolder.h"
+#include "engine/Figure.h"
+#include "engine/Template.h"
+#include "engine/Text.h"
+#include "foundation/ResourceManager.h"
+#include "foundation/UnitClass.h"
+
+using namespace engine;
+
+namespace {
+
+template <class E>
+std::vector<E> all() {
+    std::vector<E> values;
+    for (int i = 0; i < enumCount<E>; ++i) values.push_back(static_cast<E>(i));
+    return values;
+}
+
+class MissingAssets : public testing::Test {
+protected:
+    void needs(bool isThere, std::string_view what) {
+        if (!isThere) missing_.insert(std::string(what));
+    }
+    template <class T>
+    void needs(const std::string& path) {
+        needs(load<T>(path) != nullptr, path);
+    }
+    void TearDown() override {
+        std::string list;
+        for (const std::string& what : missing_) list += "\n  " + what;
+        EXPECT_TRUE(missing_.empty()) << missing_.size() << " missing:" << list;
+    }
+
+    World world_;
+    World::Use use_{world_};
+
+private:
+    std::set<std::string> missing_;
+};
+
+std::vector<files::Path> filesBelow(const files::Path& folder) {
+    std::vector<files::Path> found;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.is_regular_file()) found.push_back(entry.path());
+    return found;
+}
+
+std::vector<std::string> matchesIn(const std::string& text, const char* pattern) {
+    const std::regex expression(pattern);
+    std::vector<std::string> found;
+    for (std::sregex_iterator i(text.begin(), text.end(), expression), end; i != end; ++i) found.push_back((*i)[1]);
+    return found;
+}
+
+}  // namespace
+
+TEST_F(MissingAssets, OfUnits) {
+    for (SOLDIER_CLASS kind : all<SOLDIER_CLASS>()) {
+        const UnitClass& unit = unitClass(kind);
+        if (unit.Drawing.empty()) continue;
+        for (bool isEnemy : {false, true}) {
+            for (const std::string& name : PoolingSystemHelper::GetPrefabNameForUnit(kind, !isEnemy))
+                needs<Template>("Prefabs/Pool/" + name);
+            for (SOLDIER_SKIN_TYPE skin : all<SOLDIER_SKIN_TYPE>()) {
+                if (!unit.isCard() && skin != SOLDIER_SKIN_TYPE::NORMAL) continue;
+                needs<Figure>(ResourceManager::GetSoldierSpineDataAssets(unit.Race, kind, isEnemy, skin));
+                for (bool isLocked : {false, true})
+                    needs(!unit.isCard() || ResourceManager::GetSlotSprite(unit.Race, kind, isEnemy, isLocked, skin),
+                          join("card of ", enumName(kind), isEnemy ? " red " : " blue ", enumName(skin)));
+            }
+        }
+    }
+}
+
+TEST_F(MissingAssets, OfBuildings) {
+    for (MINI_MAP map : all<MINI_MAP>())
+        for (bool isHome : {true, false}) {
+            needs<Figure>(LevelUpLooks::GetQueenPath(isHome, map));
+            for (int level : {1, 2, 3}) {
+                needs<Figure>(LevelUpLooks::GetCastlePath(isHome, level, map));
+                needs<Figure>(LevelUpLooks::GetWallPath(isHome, level, map));
+                needs<Figure>(LevelUpLooks::GetCannonPath(level));
+                for (bool isTop : {true, false}) {
+                    const std::string fence = LevelUpLooks::GetFenceSpriteName(isHome, isTop, level, map);
+                    needs(ResourceManager::GetFenceSprite(fence), fence);
+                }
+            }
+        }
+}
+
+TEST_F(MissingAssets, OfStickersAndIcons) {
+    for (STICKER_SET set : all<STICKER_SET>()) {
+        needs(StickerHelper::GetDefaultAvatarStickerSprite(set), join("cover of the stickers ", enumName(set)));
+        if (set == STICKER_SET::USED_STICKERS) continue;
+        auto figure = share<Figure>(ResourceManager::GetStickerSpineDataAsset(set));
+        for (const Sticker& sticker : StickerHelper::GetStickers(set)) {
+            needs(StickerHelper::GetAvatarStickerSprite(sticker), join(enumName(set), " picture ", sticker.AnimNameID));
+            needs(figure && figure->data->animation(sticker.AnimNameID),
+                  join(enumName(set), " animation ", sticker.AnimNameID));
+        }
+    }
+    for (XP_TOME_BOOK book : all<XP_TOME_BOOK>())
+        needs(ResourceManager::GetXpTomeBookSprite(book), join("book of knowledge ", enumName(book)));
+    for (TROPHY_TOME_BOOK book : all<TROPHY_TOME_BOOK>())
+        needs(ResourceManager::GetTrophyTomeBookSprite(book), join("book of trophies ", enumName(book)));
+    for (AUTHENTICATION_METHOD method : {AUTHENTICATION_METHOD::ANONYMOUS, AUTHENTICATION_METHOD::EMAIL_PASSWORD,
+                                         AUTHENTICATION_METHOD::GOOGLE, AUTHENTICATION_METHOD::FACEBOOK})
+        needs(ResourceManager::GetAuthenticationIconSprite(method), enumName(method));
+}
+
+// A path that is put together must begin like some asset.
+TEST_F(MissingAssets, OfPathsInTheCode) {
+    std::vector<std::string> beginnings;
+    for (const char* folder : {"Prefabs", "Scenes"})
+        for (const files::Path& file : filesBelow(assetFolder() / folder))
+            beginnings.push_back(std::filesystem::relative(file, assetFolder()).generic_string());
+    pugi::xml_document index;
+    ASSERT_TRUE(index.load_file((assetFolder() / "index.xml").c_str()));
+    for (pugi::xml_node row : index.document_element().children()) {
+        const std::string path = row.attribute("path").value();
+        beginnings.push_back(path.substr(0, path.find('{')));
+        if (path.find('{') != path.npos) continue;
+        if (row.attribute("sprite")) needs<Sprite>(path);
+        if (row.attribute("drawing")) needs<Figure>(path);
+        if (row.attribute("file")) needs<Template>(path);
+    }
+
+    int paths = 0;
+    for (const files::Path& file : filesBelow("src")) {
+        const std::string code = std::regex_replace(files::read(file).value(), std::regex("//[^\n]*"), "");
+        for (const std::string& path : matchesIn(code, R"re("((?:Prefabs|Scenes|Spines)/[^"]*)")re")) {
+            ++paths;
+            if (share<Figure>(path) || (!path.starts_with("Spines/") && load<Template>(path))) continue;
+            const bool isBeginning = code.find(join("join(\"", path, "\",")) != code.npos || path.ends_with('/');
+            needs(isBeginning && std::any_of(beginnings.begin(), beginnings.end(),
+                                             [&](const std::string& known) {
+                                                 return known.starts_with(path) || path.starts_with(known);
+                                             }),
+                  join(path, " in ", file.string()));
+        }
+    }
+    EXPECT_GT(paths, 0);
+}
+
+// The constants of SPRITE_NAME_RESOURCE. What stands there below a line "// Unread" needs no picture.
+TEST_F(MissingAssets, OfNamesInTheCode) {
+    const std::string header = files::read("src/foundation/AssetNames.h").value();
+    const std::size_t begin = header.find("struct SPRITE_NAME_RESOURCE");
+    ASSERT_NE(begin, header.npos);
+    const std::size_t end = std::min(header.find("\n};", begin), header.find("// Unread", begin));
+    for (const std::string& name : matchesIn(header.substr(begin, end - begin), "\"([^\"]*)\""))
+        needs(ResourceManager::GetMenuGUISprite(name) || ResourceManager::GetSpriteIntoMenuAtlas(name) ||
+                  ResourceManager::GetGUISprite(name) || ResourceManager::GetMiniMapSprite(name),
+              name);
+}
