@@ -51,8 +51,9 @@ private:
     unsigned hooks_ = 0;
     bool enabled_ = true;
     bool started_ = false;
-    bool dying_ = false;  // goes at the end of this frame
-    bool gone_ = false;   // has had its destruction hook
+    bool dying_ = false;        // goes at the end of this frame
+    bool gone_ = false;         // has had its destruction hook
+    bool hasRoutines_ = false;  // some may run
 };
 
 namespace detail {

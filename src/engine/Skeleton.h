@@ -105,7 +105,7 @@ private:
     SkeletonEntryPtr entry_;
     std::vector<std::shared_ptr<Subscription>> subscriptions_;
     int nextSubscription_ = 1;
-    int figure_ = 0;  // counts swaps: notices of an earlier figure are void
+    int figure_ = 0;     // counts swaps: notices of an earlier figure are void
     std::string front_;  // bone of the first part that a SkeletonFront paints; empty: none does
     Color color_;
 

@@ -50,7 +50,7 @@ void Tween::complete() {
 }
 
 void Tween::finish() {
-    if (over_) return;
+    if (isOver()) return;
     if (!begun_) {
         begun_ = true;
         if (!hasStart_ && read_) start_ = read_();
@@ -74,8 +74,10 @@ void TweenSystem::step(float scaled, float unscaled) {
     for (std::size_t i = 0; i < count; ++i) {
         Tween* tween = tweens_[i].get();
         if (!tween) continue;
-        if (!tween->target_) tween->over_ = true;
-        if (tween->over_) continue;
+        if (tween->isOver()) {
+            tween->over_ = true;
+            continue;
+        }
         if (!tween->fresh_) tween->time_ += tween->unscaled_ ? unscaled : scaled;
         tween->fresh_ = false;
         try {

@@ -42,9 +42,9 @@ public:
     Tween& onBegin(std::function<void()> call) { return onBegin_ = std::move(call), *this; }  // after the delay
     Tween& then(std::function<void()> call) { return onEnd_ = std::move(call), *this; }
 
-    bool isOver() const { return over_; }
-    void cancel() { over_ = true; }  // no callback
-    void finish();                   // end value and callback at once
+    bool isOver() const { return over_ || !target_; }  // also when its object is gone
+    void cancel() { over_ = true; }                    // no callback
+    void finish();                                     // end value and callback at once
     SceneObject* target() const { return target_.get(); }
 
 private:

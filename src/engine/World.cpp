@@ -12,6 +12,7 @@ namespace engine {
 
 namespace {
 thread_local World* currentWorld = nullptr;
+constexpr std::size_t kNoSlot = std::numeric_limits<std::size_t>::max();  // of an object that is gone from the store
 
 // A failure ends the one call it happens in; the frame goes on.
 template <class Call>
@@ -178,11 +179,13 @@ RoutineHandle World::startRoutine(Component& owner, Routine routine) {
     if (!owner.object().isActive() || owner.dying_) return {};
     RoutineTask* task = routines_.emplace_back(std::make_unique<RoutineTask>(owner, *this, std::move(routine))).get();
     RoutineHandle handle(task);
+    owner.hasRoutines_ = true;
     task->resume();
     return handle;
 }
 
-void World::endRoutines(const Component& owner) {
+void World::endRoutines(Component& owner) {
+    if (!std::exchange(owner.hasRoutines_, false)) return;
     for (std::size_t i = 0; i < routines_.size(); ++i)
         if (&routines_[i]->owner() == &owner && !routines_[i]->isOver()) routines_[i]->stop();
 }
@@ -263,35 +266,42 @@ void World::removeLater(Component& component) {
     if (!std::exchange(component.dying_, true)) dyingComponents_.push_back(&component);
 }
 
-// Destruction hooks may ask for more to go; that still goes here.
+// Destruction hooks may ask for more to go; that still goes here. Memory stays until all hooks have run and no list
+// names it any more, so that clearing a large scene takes one walk through the lists.
 void World::removeDead() {
+    if (dying_.empty() && dyingComponents_.empty()) return;
     constexpr double kAlmost = 1e-5;
     for (bool more = true; more;) {
         more = false;
         for (std::size_t i = 0; i < dyingComponents_.size(); ++i) {
-            Component* c = dyingComponents_[i];
-            if (!c) continue;
-            SceneObject& object = c->object();
-            callDestroyed(*c);
-            forget(*c);
-            std::erase_if(object.components_, [c](const auto& held) { return held.get() == c; });
+            Component& c = *dyingComponents_[i];
+            endRoutines(c);
+            callDestroyed(c);
+            takeOff(c);
         }
         dyingComponents_.clear();
         for (std::size_t i = 0; i < dying_.size(); ++i) {
-            SceneObject* object = dying_[i];
-            if (!object || object->endsAt_ > time_ + kAlmost) continue;
+            SceneObject& object = *dying_[i];
+            if (object.slot_ == kNoSlot || object.endsAt_ > time_ + kAlmost) continue;
             more = true;
-            callDestroyed(*object);
-            free(*object);
+            callDestroyed(object);
+            std::erase(object.siblings(), &object);
+            takeOut(object);
         }
-        std::erase(dying_, nullptr);
     }
+    if (goneObjects_.empty() && goneComponents_.empty()) return;
+    auto isGone = [](const Component* c) { return !c || c->gone_; };
+    std::erase_if(updates_, isGone);
+    std::erase_if(toStart_, isGone);
+    std::erase_if(routines_, [](const auto& task) { return task->owner().gone_; });
+    std::erase_if(dying_, [](const SceneObject* object) { return object->slot_ == kNoSlot; });
+    goneComponents_.clear();
+    goneObjects_.clear();
 }
 
 void World::callDestroyed(SceneObject& object) {
     for (std::size_t i = 0; i < object.children_.size(); ++i) callDestroyed(*object.children_[i]);
     object.endRoutines();
-    tweens_.cancelAll(&object);
     for (std::size_t i = 0; i < object.components_.size(); ++i) callDestroyed(*object.components_[i]);
 }
 
@@ -301,28 +311,24 @@ void World::callDestroyed(Component& component) {
         guarded(component.object(), "destruction", [&] { component.destroyed(); });
 }
 
-// Takes a component out of every list that knows it.
-void World::forget(Component& component) {
+void World::takeOff(Component& component) {
     SceneObject& object = component.object();
     if (object.rectangle_ == &component) object.rectangle_ = nullptr;
     if (object.drawable_ == &component) object.drawable_ = nullptr;
-    endRoutines(component);
-    std::erase_if(routines_, [&](const auto& task) { return &task->owner() == &component; });
-    auto blank = [&](std::vector<Component*>& list) {
-        std::replace(list.begin(), list.end(), &component, static_cast<Component*>(nullptr));
-    };
-    blank(updates_);
-    blank(toStart_);
-    blank(dyingComponents_);
+    component.endReferences();
+    auto held = std::find_if(object.components_.begin(), object.components_.end(),
+                             [&](const auto& c) { return c.get() == &component; });
+    goneComponents_.push_back(std::move(*held));
+    object.components_.erase(held);
 }
 
-void World::free(SceneObject& object) {
-    while (!object.children_.empty()) free(*object.children_.back());
-    for (auto& c : object.components_) forget(*c);
-    std::replace(dying_.begin(), dying_.end(), &object, static_cast<SceneObject*>(nullptr));
-    std::erase(object.siblings(), &object);
-    std::size_t slot = object.slot_;
-    std::unique_ptr<SceneObject> gone = std::move(objects_[slot]);
+// With all that hangs below it.
+void World::takeOut(SceneObject& object) {
+    for (SceneObject* child : object.children_) takeOut(*child);
+    for (const auto& c : object.components_) c->endReferences();
+    object.endReferences();
+    std::size_t slot = std::exchange(object.slot_, kNoSlot);
+    goneObjects_.push_back(std::move(objects_[slot]));
     if (slot + 1 != objects_.size()) {
         objects_[slot] = std::move(objects_.back());
         objects_[slot]->slot_ = slot;

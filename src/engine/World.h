@@ -163,7 +163,7 @@ private:
     friend class SceneObject;
 
     RoutineHandle startRoutine(Component& owner, Routine routine);
-    void endRoutines(const Component& owner);
+    void endRoutines(Component& owner);
     void runRoutines(bool atEndOfFrame);
     void componentAdded(Component& component);
     void callCreated(Component& component);
@@ -176,8 +176,8 @@ private:
     void removeDead();
     void callDestroyed(SceneObject& object);
     void callDestroyed(Component& component);
-    void free(SceneObject& object);
-    void forget(Component& component);
+    void takeOff(Component& component);  // from its object
+    void takeOut(SceneObject& object);   // from the store
     void changeScene();
     void destroyAll(bool keptToo);
     FrameSystem*& systemSlot(std::size_t number);
@@ -189,6 +189,8 @@ private:
     std::vector<Component*> toStart_;
     std::vector<SceneObject*> dying_;
     std::vector<Component*> dyingComponents_;
+    std::vector<std::unique_ptr<SceneObject>> goneObjects_;  // destroyed, and freed at the end of the flush
+    std::vector<std::unique_ptr<Component>> goneComponents_;
     std::vector<std::unique_ptr<RoutineTask>> routines_;  // in the order of their start
     std::vector<Component*>* building_ = nullptr;
 

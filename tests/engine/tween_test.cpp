@@ -68,6 +68,18 @@ TEST_F(TweenTest, CancelIsSilentFinishIsNot) {
     EXPECT_EQ(ended, 2);
 }
 
+TEST_F(TweenTest, EndsInSilenceWithItsObject) {
+    int calls = 0;
+    Ref<Tween> tween(tween::moveX(o, 5, 1).then([&] { ++calls; }));
+    o.destroy();
+    world.step();
+    ASSERT_TRUE(tween);
+    EXPECT_TRUE(tween->isOver());
+    tween->finish();
+    world.run(2);
+    EXPECT_EQ(calls, 0);
+}
+
 TEST_F(TweenTest, TheLaterOfTwoWins) {
     tween::moveLocalX(o, 1, 0.1f);
     tween::moveLocalX(o, 100, 0.1f);

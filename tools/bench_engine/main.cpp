@@ -94,6 +94,28 @@ void tenThousandSprites(benchmark::State& state) {
 }
 BENCHMARK(tenThousandSprites)->Unit(benchmark::kMicrosecond);
 
+// From a scene of 10,000 objects that all do something to an empty one.
+void clearTenThousandObjects(benchmark::State& state) {
+    struct Busy : Component {
+        void update(float) override {}
+    };
+    World world;
+    for (auto _ : state) {
+        state.PauseTiming();
+        SceneObject& field = world.create("field");
+        for (int i = 0; i < 10000; ++i) {
+            SceneObject& one = world.create("one", i % 2 ? &field : nullptr);
+            one.add<Busy>();
+            tween::moveX(one, 1, 10);
+        }
+        world.step();
+        world.loadScene("Empty");
+        state.ResumeTiming();
+        world.step();
+    }
+}
+BENCHMARK(clearTenThousandObjects)->Unit(benchmark::kMillisecond);
+
 // So many rows of a menu: a plate, a picture and a text each.
 std::string rows(int count) {
     return join(
