@@ -79,6 +79,7 @@ TextBlock::TextBlock(std::string_view text, const TextStyle& style)
             x = wordX = 0;
             continue;
         }
+        if (letters_.size() > lineStart) x += glyphs::kerning(letters_.back().code, code) * size;
         float advance = glyphs::measures(code).advance * size;
         if (style.width > 0 && code != ' ' && x + advance > style.width && wordStart > lineStart) {
             endLine(wordStart, wordX);
@@ -155,7 +156,11 @@ void TextBlock::paint(DrawList& list, const Affine& place, Color tint) const {
 
 float textWidth(std::string_view text, float size) {
     float width = 0;
-    while (!text.empty()) width += glyphs::measures(nextCodePoint(text)).advance * size;
+    for (char32_t before = ' '; !text.empty();) {
+        char32_t code = nextCodePoint(text);
+        width += (glyphs::kerning(before, code) + glyphs::measures(code).advance) * size;
+        before = code;
+    }
     return width;
 }
 

@@ -4,6 +4,8 @@
 #include FT_FREETYPE_H
 #include FT_STROKER_H
 
+#include <hb.h>
+
 #include <map>
 #include <tuple>
 
@@ -26,8 +28,14 @@ struct Atlas {
             return;
         }
         FT_Stroker_New(library, &stroker);
+        hb_blob_t* blob = hb_blob_create_from_file(file);
+        hb_face_t* shapes = hb_face_create(blob, 0);
+        shaper = hb_font_create(shapes);
+        hb_face_destroy(shapes);
+        hb_blob_destroy(blob);
     }
     ~Atlas() {
+        hb_font_destroy(shaper);
         if (stroker) FT_Stroker_Done(stroker);
         if (library) FT_Done_FreeType(library);
     }
@@ -35,7 +43,9 @@ struct Atlas {
     FT_Library library = nullptr;
     FT_Face face = nullptr;
     FT_Stroker stroker = nullptr;
+    hb_font_t* shaper = nullptr;  // FreeType does not read the pairs of this kind of font
     std::map<char32_t, Measures> measures;
+    std::map<std::pair<char32_t, char32_t>, float> kernings;
     std::map<std::tuple<char32_t, int, int>, Picture> pictures;
     std::vector<PageId> pages;
     PagePacker packer{0, 0};
@@ -55,6 +65,23 @@ Measures measure(FT_Face face, char32_t code) {
     m.ink.min = Vec2{static_cast<float>(raw.horiBearingX), static_cast<float>(raw.horiBearingY - raw.height)} * em;
     m.ink.max = Vec2{static_cast<float>(raw.horiBearingX + raw.width), static_cast<float>(raw.horiBearingY)} * em;
     return m;
+}
+
+float measurePair(hb_font_t* shaper, char32_t left, char32_t right) {
+    if (!shaper) return 0;
+    hb_buffer_t* buffer = hb_buffer_create();
+    const std::uint32_t letters[] = {left, right};
+    hb_buffer_add_utf32(buffer, letters, 2, 0, 2);
+    hb_buffer_guess_segment_properties(buffer);
+    const hb_feature_t noLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+    hb_shape(shaper, buffer, &noLigatures, 1);
+    unsigned count = 0;
+    const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+    hb_position_t apart =
+        count == 2 ? places[0].x_advance - hb_font_get_glyph_h_advance(shaper, glyphs[0].codepoint) : 0;
+    hb_buffer_destroy(buffer);
+    return static_cast<float>(apart) / static_cast<float>(hb_face_get_upem(hb_font_get_face(shaper)));
 }
 
 // Puts a grey picture on a page, white with that alpha, drawn out downwards by `lip` pixels.
@@ -112,6 +139,14 @@ const Measures& measures(char32_t code) {
     Atlas& a = atlas();
     auto [at, isNew] = a.measures.try_emplace(code);
     if (isNew) at->second = measure(a.face, code);
+    return at->second;
+}
+
+float kerning(char32_t left, char32_t right) {
+    if (left == ' ' || right == ' ') return 0;
+    Atlas& a = atlas();
+    auto [at, isNew] = a.kernings.try_emplace({left, right});
+    if (isNew) at->second = measurePair(a.shaper, left, right);
     return at->second;
 }
 

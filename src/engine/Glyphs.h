@@ -10,6 +10,9 @@ struct Measures {
 };
 const Measures& measures(char32_t code);
 
+// How much farther apart two neighbours stand than their advance says; mostly below 0, and 0 beside a blank.
+float kerning(char32_t left, char32_t right);
+
 struct Picture {
     PageId page = 0;
     Rect uv;

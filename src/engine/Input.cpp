@@ -1,6 +1,7 @@
 #include "engine/Input.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
@@ -79,6 +80,9 @@ void Input::press(int finger, Vec2 position) { waiting_.push_back({finger, Phase
 void Input::move(int finger, Vec2 position) { waiting_.push_back({finger, Phase::MOVED, position}); }
 void Input::release(int finger, Vec2 position) { waiting_.push_back({finger, Phase::ENDED, position}); }
 
+void Input::press(Key key) { waitingKeys_.push_back(key); }
+bool Input::wentDown(Key key) const { return std::find(keys_.begin(), keys_.end(), key) != keys_.end(); }
+
 void Input::cancelAll() {
     waiting_.clear();
     for (const Touch& touch : touches_)
@@ -117,6 +121,7 @@ void Input::step(World& world, float) {
         screenSize_ = size;
         for (Canvas* canvas : screenCanvases(world)) canvas->fitScreen();
     }
+    keys_ = std::exchange(waitingKeys_, {});
     takeEvents();
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
 }

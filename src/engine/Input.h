@@ -20,6 +20,8 @@ struct Touch {
     Vec2 position;  // on the screen
 };
 
+enum class Key { LEFT, RIGHT, UP, DOWN };
+
 struct PointerEvent {
     int finger = 0;
     Vec2 position, delta, pressPosition;
@@ -56,6 +58,7 @@ public:
     void press(int finger, Vec2 position);
     void move(int finger, Vec2 position);
     void release(int finger, Vec2 position);
+    void press(Key key);
     void cancelAll();  // the application goes to the background
 
     // The touches of this frame, the same all frame long.
@@ -65,6 +68,8 @@ public:
     bool pointerWentDown() const { return wentDown_; }
     bool pointerWentUp() const { return wentUp_; }
     bool pointerIsDown() const { return primary_.has_value(); }
+
+    bool wentDown(Key key) const;  // in this frame
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
     bool isMultiTouch() const { return multiTouch_; }
@@ -90,6 +95,7 @@ private:
 
     std::vector<Touch> waiting_, touches_;
     std::vector<Hold> holds_;
+    std::vector<Key> waitingKeys_, keys_;
     std::optional<int> primary_;  // the finger that is the pointer
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;

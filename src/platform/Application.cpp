@@ -149,6 +149,15 @@ void Application::takeEvents(engine::World& world) {
                 if (e.motion.which != SDL_TOUCH_MOUSEID)
                     input.move(engine::Input::kMouse, window_.mouseToScreen(e.motion.x, e.motion.y));
                 break;
+            case SDL_KEYDOWN: {
+                constexpr std::pair<SDL_Keycode, engine::Key> kKeys[] = {{SDLK_LEFT, engine::Key::LEFT},
+                                                                         {SDLK_RIGHT, engine::Key::RIGHT},
+                                                                         {SDLK_UP, engine::Key::UP},
+                                                                         {SDLK_DOWN, engine::Key::DOWN}};
+                for (auto [code, key] : kKeys)
+                    if (e.key.keysym.sym == code && !e.key.repeat) input.press(key);
+                break;
+            }
             case SDL_FINGERDOWN: input.press(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;
             case SDL_FINGERMOTION: input.move(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;
             case SDL_FINGERUP: input.release(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;

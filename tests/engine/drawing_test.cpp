@@ -136,6 +136,11 @@ TEST(Text, breaksLinesAtBlanksAndAlignsThem) {
     EXPECT_EQ(TextBlock("knight knight", {.size = 20}).lineCount(), 1);
 }
 
+TEST(Text, movesLettersTogetherThatFitIntoEachOther) {
+    EXPECT_LT(textWidth("AVA", 100), textWidth("A", 100) * 2 + textWidth("V", 100) - 5);
+    EXPECT_NEAR(TextBlock("AVA Tom", {.size = 100}).size().x, textWidth("AVA Tom", 100), 0.01f);
+}
+
 TEST(Text, readsMarkupOnlyWhereItMay) {
     TextStyle plain{.size = 20}, rich{.size = 20, .markup = true};
     std::string tagged = "a<color=#ff0000>b</color><size=40>c</size>";

@@ -192,6 +192,15 @@ TEST_F(ScreenTest, WhatIsDestroyedDuringADragGetsNothingMore) {
     EXPECT_EQ(told(), "begin");
 }
 
+TEST_F(ScreenTest, AKeyGoesDownInOneFrame) {
+    auto& input = world.system<Input>();
+    input.press(Key::LEFT);
+    world.step();
+    EXPECT_TRUE(input.wentDown(Key::LEFT) && !input.wentDown(Key::RIGHT));
+    world.step();
+    EXPECT_FALSE(input.wentDown(Key::LEFT));
+}
+
 TEST_F(ScreenTest, ControlsKeepToTheirAnchorsOnAnyDisplay) {
     show(R"(<group id="Corner" anchor="0 1" at="10 -20" size="40 30"/>)");
     EXPECT_EQ(world.find("Corner")->position(), Vec3(10, 730));
