@@ -86,6 +86,12 @@ public:
         collect(found);
         return found;
     }
+    template <class T>
+    std::vector<T*> findAllTagged(std::string_view tag) const {
+        std::vector<T*> found = findAll<T>();
+        std::erase_if(found, [tag](T* c) { return dynamic_cast<Component*>(c)->object().tag() != tag; });
+        return found;
+    }
 
     // ---- place ----
     // Positions are in world units on the field and in logical pixels on the screen; a smaller z is nearer. Angles are

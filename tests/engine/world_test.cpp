@@ -63,6 +63,43 @@ TEST_F(WorldTest, InactiveObjectsStartWhenTheyWakeUp) {
     EXPECT_EQ(told(), "a:started a:update");
 }
 
+TEST_F(WorldTest, LookupsBelowAnObjectSeeAllAndThoseInTheWorldOnlyWhatIsActive) {
+    SceneObject& top = world.create("top");
+    SceneObject& hidden = world.create("hidden", &top);
+    hidden.setActive(false);
+    Plain& deep = world.create("deep", &hidden).add<Plain>();
+    Plain& second = world.create("second", &top).add<Plain>();
+    second.object().setTag("chosen");
+    EXPECT_EQ(top.find<Plain>(), &deep);
+    EXPECT_EQ(top.findAll<Plain>(), (std::vector<Plain*>{&deep, &second}));
+    EXPECT_EQ(top.findAllTagged<Plain>("chosen"), std::vector<Plain*>{&second});
+    EXPECT_EQ(world.findAll<Plain>(), std::vector<Plain*>{&second});
+    EXPECT_EQ(world.find("deep"), nullptr);
+    top.add<Plain>();
+    EXPECT_EQ(top.find<Plain>(), top.component<Plain>());
+}
+
+TEST_F(WorldTest, ALargeSceneGoesWithEverythingThatItsHooksStillAskFor) {
+    struct Heir : Component {
+        Ref<SceneObject> heritage;
+        void destroyed() override {
+            if (heritage) heritage->destroy();
+        }
+    };
+    std::vector<Ref<SceneObject>> all;
+    for (int i = 0; i < 100; ++i) {
+        SceneObject& o = world.create("o", i % 3 ? all.back().get() : nullptr);
+        o.add<Heir>().heritage = i ? all.back() : nullptr;
+        all.push_back(o);
+    }
+    Plain& loose = all[40]->add<Plain>();
+    all[40]->remove(loose);
+    all[99]->destroy();
+    world.step();
+    for (const auto& o : all) EXPECT_TRUE(o.isDead());
+    EXPECT_TRUE(world.roots().empty());
+}
+
 TEST_F(WorldTest, AFailureEndsOnlyItsOwnCall) {
     struct Broken : Component {
         void update(float) override { throw std::runtime_error("no target"); }
