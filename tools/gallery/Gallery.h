@@ -37,6 +37,7 @@ engine::Rect cell(int number, int columns, int rows);  // of the page area cut i
 void buildEases(engine::World&);
 void buildTexts(engine::World&);
 void buildParticles(engine::World&);
+void buildEffects(engine::World&);
 void buildSprites(engine::World&);
 void buildPaint(engine::World&);
 void buildSkeletons(engine::World&);

@@ -129,6 +129,7 @@ constexpr ShotCase kShots[] = {
 TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
     for (const ShotCase& c : kShots) {
         SCOPED_TRACE(engine::join(c.shot, " from ", c.way));
+        world.cosmetic = engine::Random(3);  // where on its target it aims must not hang on other effects
         ClientSoldier &shooter = add(c.race, c.shooter, {0, 0}), &target = swordsman({c.way, 0}, false);
         auto& flying = battle.IFreeGameObjetList;
         bool hasStruck = false;
