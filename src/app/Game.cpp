@@ -2,11 +2,13 @@
 
 #include "battle/units/UnitFactory.h"
 #include "design/AchievementManagerController.h"
+#include "design/GameDesignScriptableObject.h"
 #include "design/LocalizationManager.h"
 #include "design/PlayerData.h"
 #include "engine/Resources.h"
 #include "engine/Template.h"
 #include "foundation/AudioController.h"
+#include "foundation/ParticleOptimizeHelperController.h"
 
 void startGame(engine::World& world, std::string_view scene) {
     installUnits();
@@ -14,6 +16,9 @@ void startGame(engine::World& world, std::string_view scene) {
     engine::SceneObject& services = world.create("Services");
     services.keep();
     auto& player = services.add<PlayerData>();
+    services.add<GameDesignScriptableObject>();
+    services.add<GameDesignDataController>();
+    services.add<ParticleOptimizeHelperController>();
     services.add<AudioController>();
     services.add<AchievementManagerController>();
     services.add<LocalizationManager>();

@@ -1,6 +1,7 @@
 #include "app/LoadingController.h"
 
 #include "battle/core/GameManagerController.h"
+#include "design/GameDesignScriptableObject.h"
 #include "engine/ComponentTable.h"
 #include "engine/Log.h"
 #include "engine/PackSprites.h"
@@ -61,6 +62,7 @@ Routine LoadingController::load(std::string sceneName) {
     }
     LoadingBar->fillAmount = 1;
     world().setTimeScale(1);
+    if (GameDesignDataController::Instance) GameDesignDataController::Instance->UnloadAllDesignScriptableObject();
     world().loadScene(sceneName);
     co_await nextFrame();
 

@@ -4,6 +4,7 @@
 #include "design/DesignHelper.h"
 #include "design/SavedPlayerData.h"
 #include "design/tables/DesignTable.h"
+#include "engine/Log.h"
 #include "engine/Text.h"
 #include "engine/Vec.h"
 #include "foundation/UnitClass.h"
@@ -53,14 +54,13 @@ template <class Row>
 CardPrice priceOf(SOLDIER_CLASS soldierClass) {
     for (const Row& row : designTable<Row>())
         if (DesignHelper::ConvertDesignNameToClassName(row.name).SoldierClass == soldierClass)
-            return {row.coin, row.talent_stone, row.gem};
+            return {row.coin, row.talent_stone, row.gem, row.dollar};
     return {};
 }
 
 const DesignRows::Land_Name* landOf(MINI_MAP map) {
-    return engine::enumHas<MINI_MAP>(static_cast<int>(map))
-               ? &designTable<DesignRows::Land_Name>().at(static_cast<int>(map))
-               : nullptr;
+    int place = DesignHelper::GetDesignMapOrderID(map);
+    return place < 0 ? nullptr : &designTable<DesignRows::Land_Name>().at(place);
 }
 
 const DesignRows::Achievement* achievementRow(int id) {
@@ -80,12 +80,27 @@ float titanParameter(int row) {
         engine::join("design table titan_parameters, row ", row, ": \"", value, "\" is no number"));
 }
 
+// Percent of each level in a chest of books.
+std::array<int, 5> bookChances(int firstRow) {
+    std::array<int, 5> chances;
+    for (int i = 0; i < 5; ++i) chances[i] = designTable<DesignRows::treasure_tome_chance>().at(firstRow + i).chance;
+    return chances;
+}
+
 float achievementTreasure(int row) { return designTable<DesignRows::achievement_treasure>().at(row).chance; }
 
 }  // namespace
 
 namespace DesignHelper {
 
+std::vector<InAppPurchaseShopItem> GetDesignAllIAP() {
+    std::vector<InAppPurchaseShopItem> items;
+    for (int id = number(HANDFUL_OF_GEMS); id <= number(MEGA_CHEST_OF_GEMS); ++id) {
+        const auto& row = designTable<DesignRows::iap>().at(id);
+        items.push_back({static_cast<SHOP_ITEM_ID>(id), row.id_store, row.name, row.price, row.value});
+    }
+    return items;
+}
 std::vector<ShopItem> GetDesignAllShopXpItems() { return shopItems(TOME_OF_KNOWLEDGE_1, TOME_OF_KNOWLEDGE_5); }
 std::vector<ShopItem> GetDesignAllShopTrophyItems() { return shopItems(TOME_OF_GLORY_1, TOME_OF_GLORY_5); }
 std::vector<ShopItem> GetDesignAllShopTreasureBookItems() {
@@ -98,8 +113,14 @@ std::vector<ShopItem> GetDesignAllShopTalentStoneItems() {
 
 std::vector<ShopItem> GetDesignAllShopAvatarSkinItem() {
     auto items = shopItems(GOLDEN_SWORDMAN_AVATAR_SKIN, GOLDEN_BOOM_SHIP_AVATAR_SKIN);
-    for (std::size_t i = 0; i < items.size(); ++i) items[i].Kind = {unitClass(kGoldenSkins[i]).Race, kGoldenSkins[i]};
+    for (ShopItem& item : items) item.Kind = ConvertSoldierKindFromIAPDesign(item.ShopItemID);
     return items;
+}
+
+CharacterSoldierKind ConvertSoldierKindFromIAPDesign(SHOP_ITEM_ID skin) {
+    int i = number(skin) - number(GOLDEN_SWORDMAN_AVATAR_SKIN);
+    if (i < 0 || i >= static_cast<int>(std::size(kGoldenSkins))) return {};
+    return {unitClass(kGoldenSkins[i]).Race, kGoldenSkins[i]};
 }
 
 std::vector<ShopItem> GetDesignAllShopStickerItems() {
@@ -119,15 +140,26 @@ std::vector<ShopItem> GetDesignAllMapItems() {
     return items;
 }
 
+CardPrice GetDesignUnlockHumanCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::human_price>(c); }
+CardPrice GetDesignUnlockElfCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::elf_price>(c); }
+CardPrice GetDesignUnlockOrcCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::orc_price>(c); }
+CardPrice GetDesignUnlockUndeadCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::undead_price>(c); }
+
 CardPrice GetDesignUnlockCharacterPrice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
     switch (race) {
-        case SOLDIER_RACE::HUMAN: return priceOf<DesignRows::human_price>(soldierClass);
-        case SOLDIER_RACE::ELF: return priceOf<DesignRows::elf_price>(soldierClass);
-        case SOLDIER_RACE::ORC: return priceOf<DesignRows::orc_price>(soldierClass);
-        case SOLDIER_RACE::UNDEAD: return priceOf<DesignRows::undead_price>(soldierClass);
+        case SOLDIER_RACE::HUMAN: return GetDesignUnlockHumanCharacterPrice(soldierClass);
+        case SOLDIER_RACE::ELF: return GetDesignUnlockElfCharacterPrice(soldierClass);
+        case SOLDIER_RACE::ORC: return GetDesignUnlockOrcCharacterPrice(soldierClass);
+        case SOLDIER_RACE::UNDEAD: return GetDesignUnlockUndeadCharacterPrice(soldierClass);
         default: return {};
     }
 }
+
+int GetDesignMapOrderID(MINI_MAP map) {
+    int place = static_cast<int>(map);
+    return engine::enumHas<MINI_MAP>(place) ? place : -1;
+}
+int GetDesignTotalMiniMap() { return designTable<DesignRows::Land_Name>().size(); }
 
 std::string_view GetDesignMapName(MINI_MAP map) {
     const auto* land = landOf(map);
@@ -147,15 +179,13 @@ float GetXpTomeBookBonus(XP_TOME_BOOK book) {
     return 1 + static_cast<float>(designTable<DesignRows::Tome>().at(static_cast<int>(book)).xp) * 0.01f;
 }
 
-std::array<int, 5> GetDesignShopTrophyTreasureBookItems() {
-    const auto& table = designTable<DesignRows::treasure_tome_chance>();  // knowledge books stand before them
-    std::array<int, 5> chances;
-    for (int i = 0; i < 5; ++i) chances[i] = table.at(5 + i).chance;
-    return chances;
-}
+std::array<int, 5> GetDesignShopTrophyTreasureBookItems() { return bookChances(5); }
+std::array<int, 5> GetDesignShopXpTreasureBookItems() { return bookChances(0); }
 
 float GetDesignAchievementTreasureTomeBundlePercent() { return achievementTreasure(0); }
 float GetDesignAchievementTreasureAvatarBundlePercent() { return achievementTreasure(1); }
+float GetDesignAchievementTreasureTomeOfXpPercent() { return achievementTreasure(2); }
+float GetDesignAchievementTreasureTomeOfTrophyPercent() { return achievementTreasure(3); }
 
 CharacterSoldierKind GetDesignAchievementBonusCharacterAvatar(int achievementID) {
     return ConvertDesignNameToClassName(designTable<DesignRows::Achievement>().at(achievementID).avatar_hero);
@@ -197,6 +227,15 @@ std::vector<DailyReward> GetDesignAllDailyReward() {
              row.Gem,
              {row.Tome_Trophy_1, row.Tome_Trophy_2, row.Tome_Trophy_3, row.Tome_Trophy_4, row.Tome_Trophy_5}});
     return days;
+}
+
+int GetMaxTournamentDaily() {
+    engine::log::info("<>==### We Discard this GetMaxTournamentDaily Method");
+    return 0;
+}
+CharacterSoldierKind GetDesignTournamentDailyUltimateCardReward(int) {
+    engine::log::info("<>==### We Discard this GetDesignTournamentDailyUltimateCardReward Method");
+    return {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, SOLDIER_SKIN_TYPE::ULTIMATE};
 }
 
 DropRate GetLuckyLeafDropRateDesign() { return dropRate(0); }

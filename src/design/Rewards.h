@@ -35,9 +35,16 @@ struct ShopItem {
     MINI_MAP MapID = MINI_MAP::HOLLY;                       // maps
 };
 
+struct InAppPurchaseShopItem {
+    SHOP_ITEM_ID ShopItemID{};
+    std::string IDInStore, Name;
+    float Price = 0;  // dollars
+    int Value = 0;    // gems
+};
+
 // What a card costs, in each currency that buys it.
 struct CardPrice {
-    int coins = 0, talentStones = 0, gems = 0;
+    int coins = 0, talentStones = 0, gems = 0, dollars = 0;
 };
 
 // An achievement at one of its three stars; the profile adds the player's progress.

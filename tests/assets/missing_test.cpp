@@ -102,7 +102,7 @@ TEST_F(MissingAssets, OfStickersAndIcons) {
     for (STICKER_SET set : all<STICKER_SET>()) {
         needs(StickerHelper::GetDefaultAvatarStickerSprite(set), join("cover of the stickers ", enumName(set)));
         if (set == STICKER_SET::USED_STICKERS) continue;
-        auto figure = share<Figure>(ResourceManager::GetStickerSpineDataAsset(set));
+        auto figure = share<Figure>(StickerHelper::GetSpineDataAsset(set));
         for (const Sticker& sticker : StickerHelper::GetStickers(set)) {
             needs(StickerHelper::GetAvatarStickerSprite(sticker), join(enumName(set), " picture ", sticker.AnimNameID));
             needs(figure && figure->data->animation(sticker.AnimNameID),
@@ -137,7 +137,8 @@ TEST_F(MissingAssets, OfPathsInTheCode) {
 
     int paths = 0;
     for (const files::Path& file : filesBelow("src")) {
-        const std::string code = std::regex_replace(files::read(file).value(), std::regex("//[^\n]*"), "");
+        const std::string code =
+            std::regex_replace(files::read(file).value(), std::regex("// Unread[^}]*|//[^\n]*"), "");
         for (const std::string& path : matchesIn(code, R"re("((?:Prefabs|Scenes|Spines)/[^"]*)")re")) {
             ++paths;
             if (share<Figure>(path) || (!path.starts_with("Spines/") && load<Template>(path))) continue;

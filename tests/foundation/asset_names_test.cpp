@@ -6,6 +6,7 @@
 #include "engine/Resources.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/ResourceManager.h"
+#include "foundation/VornUtil.h"
 
 using enum SOLDIER_SKIN_TYPE;
 
@@ -41,7 +42,8 @@ TEST(Effects, AreThinnedForOldPhones) {
     for (auto [version, max, below, bursts] : {std::tuple{0, 100, 101, 7}, {21, 100, 101, 0}, {22, 25, 50, 3}}) {
         engine::World world;
         engine::World::Use use(world);
-        ExtensionHelper::AndroidVersion = version;
+        VornUtil::androidSdkVersion = version;
+        world.create("thinner").add<ParticleOptimizeHelperController>();
         engine::SceneObject& object = world.create("effect");
         auto& effect = object.add<engine::ParticleSystem>();
         auto& child = world.create("sparks", &object).add<engine::ParticleSystem>();

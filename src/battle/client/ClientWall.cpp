@@ -25,7 +25,7 @@ void ClientWall::Initialize(const Ser_Pillar& pillarData, int layer) {
         if (entry->name == GATE_ANIMATION_NAME::CLOSE) gateState_ = GATE_STATE::CLOSE;
     });
     Gate->set(GATE_ANIMATION_NAME::STAND, false);
-    for (engine::Skeleton* column : {UpColumn, DownColumn}) column->set(COLUMN_ANIMATION_NAME::STAND, false);
+    for (engine::Skeleton* column : {UpColumn, DownColumn}) column->set(COLUMN_ANIMATION_NAME::UP_STAND, false);
 }
 
 void ClientWall::showLevel(int level, bool isAnim) {
@@ -123,7 +123,7 @@ void ClientWall::Death() {
     constexpr float kStand = 1, kFade = 0.2f;  // seconds until the columns are gone
     for (engine::Skeleton* column : {UpColumn, DownColumn}) {
         column->setToSetupPose();
-        column->set(COLUMN_ANIMATION_NAME::BREAK, false);
+        column->set(COLUMN_ANIMATION_NAME::UP_BREAK, false);
         engine::tween::fade(column->object(), *column, 0, kFade).delay(kStand);
     }
 }
