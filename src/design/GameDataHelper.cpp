@@ -12,10 +12,7 @@ namespace {
 
 files::Path inDataFolder(const char* name) { return GameDataHelper::GetGameDirectorySavePath() / name; }
 
-struct BattleFolder {
-    int number;
-    files::Path path;
-};
+using BattleFolder = GameDataHelper::BattleFolder;
 
 // Any other folder beside them is somebody else's.
 std::optional<int> battleNumber(const std::string& folder) {
@@ -72,12 +69,16 @@ void GameDataHelper::SavePlayerStuffData(const SavedPlayerStuffData& stuff) {
     SaveGameHelper::SaveGame(stuff, inDataFolder(DATA_PLAYER_STUFF_SAVE_GAME));
 }
 
+GameDataHelper::BattleFolder GameDataHelper::GetNewBattleHistoryDirectoryPath() {
+    const std::vector<BattleFolder> folders = battleFolders();
+    const int number = folders.empty() ? 1 : std::max(folders.back().number, 0) + 1;
+    return {number, inDataFolder(engine::text(number).c_str())};
+}
+
 void GameDataHelper::SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
                                     StatisticsInformation& statistics) {
-    std::vector<BattleFolder> folders = battleFolders();
-    int number = folders.empty() ? 1 : std::max(folders.back().number, 0) + 1;
+    const auto [number, folder] = GetNewBattleHistoryDirectoryPath();
     commands.SaveGameId = result.SaveGameId = statistics.SaveGameId = number;
-    files::Path folder = inDataFolder(engine::text(number).c_str());
     files::makeFolder(folder);  // when it cannot be made, each save says so
     SaveGameHelper::SaveGame(commands, folder / DATA_COMMAND_SAVE_NAME, PACKING::COMPRESSED);
     SaveGameHelper::SaveGame(result, folder / DATA_BATTLE_RESULT_SAVE_NAME);

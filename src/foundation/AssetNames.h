@@ -29,7 +29,9 @@ struct GAME_PATH {
     static constexpr Text SOLDIER_HUMAN_DATA_FOLDER_PATH = "Spines/Chars/Human",
                           SOLDIER_ELF_DATA_FOLDER_PATH = "Spines/Chars/Elf",
                           SOLDIER_ORC_DATA_FOLDER_PATH = "Spines/Chars/Orc",
-                          SOLDIER_UNDEAD_DATA_FOLDER_PATH = "Spines/Chars/Undead";
+                          SOLDIER_UNDEAD_DATA_FOLDER_PATH = "Spines/Chars/Undead",
+                          SOLDIER_TITAN_DATA_FOLDER_PATH = "Spines/Chars/Titan",
+                          SOLDIER_NONE_DATA_FOLDER_PATH = "Spines/Chars/None";  // the wall's archers
     static constexpr Text SOLDIER_NORMAL_DATA_FOLDER_AFFIX = "", SOLDIER_GOLDEN_DATA_FOLDER_AFFIX = "_Golden",
                           SOLDIER_ULTIMATE_DATA_FOLDER_AFFIX = "_Ultimate";
     static constexpr Text SPINE_DATA_NORMAL_FILE_AFFIX = "", SPINE_DATA_GOLD_FILE_AFFIX = "_Gold",

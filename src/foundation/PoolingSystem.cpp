@@ -38,12 +38,12 @@ void PoolingSystem::GeneratePooledItems() {
 }
 
 void PoolingSystem::UnloadUselessPoolObject() {
-    std::erase_if(kinds_, [](const auto& entry) {
-        if (entry.second.isNeeded) return false;
-        for (const Copy& copy : entry.second.copies)
-            if (engine::SceneObject* object = copy.object.get()) object->destroy();
-        return true;
-    });
+    for (auto& [name, each] : kinds_)
+        if (!each.isNeeded)
+            std::erase_if(each.copies, [](const Copy& copy) {
+                if (copy.isFree && copy.object) copy.object->destroy();
+                return copy.isFree;
+            });
 }
 
 engine::SceneObject* PoolingSystem::GetPooledItem(std::string_view nameID) {

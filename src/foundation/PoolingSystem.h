@@ -22,8 +22,8 @@ public:
 
     void created() override;
 
-    // Before the battle, in this order: says which kinds it will need, makes their copies, and drops those of all
-    // others. A kind that was not foreseen is still made when it is asked for.
+    // Before the battle, in this order: says which kinds it will need, makes their copies, and drops the free
+    // ones of all others. A kind that was not foreseen is still made when it is asked for.
     void SetUpPooling(std::span<const std::string> nameIDs);
     void GeneratePooledItems();
     void UnloadUselessPoolObject();

@@ -118,8 +118,8 @@ std::string_view GetSoldierSpineRaceDataFolderPath(SOLDIER_RACE race) {
         case SOLDIER_RACE::ELF: return GAME_PATH::SOLDIER_ELF_DATA_FOLDER_PATH;
         case SOLDIER_RACE::ORC: return GAME_PATH::SOLDIER_ORC_DATA_FOLDER_PATH;
         case SOLDIER_RACE::UNDEAD: return GAME_PATH::SOLDIER_UNDEAD_DATA_FOLDER_PATH;
-        case SOLDIER_RACE::TITAN: return "Spines/Chars/Titan";
-        default: return "Spines/Chars/None";  // the wall's archers
+        case SOLDIER_RACE::TITAN: return GAME_PATH::SOLDIER_TITAN_DATA_FOLDER_PATH;
+        default: return GAME_PATH::SOLDIER_NONE_DATA_FOLDER_PATH;
     }
 }
 std::string_view GetSoldierClassFolderName(SOLDIER_CLASS soldierClass) {

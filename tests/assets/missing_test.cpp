@@ -142,7 +142,8 @@ TEST_F(MissingAssets, OfPathsInTheCode) {
         for (const std::string& path : matchesIn(code, R"re("((?:Prefabs|Scenes|Spines)/[^"]*)")re")) {
             ++paths;
             if (share<Figure>(path) || (!path.starts_with("Spines/") && load<Template>(path))) continue;
-            const bool isBeginning = code.find(join("join(\"", path, "\",")) != code.npos || path.ends_with('/');
+            const bool isBeginning = code.find(join("join(\"", path, "\",")) != code.npos || path.ends_with('/') ||
+                                     code.find(join("FOLDER_PATH = \"", path, '"')) != code.npos;
             needs(isBeginning && std::any_of(beginnings.begin(), beginnings.end(),
                                              [&](const std::string& known) {
                                                  return known.starts_with(path) || path.starts_with(known);

@@ -47,17 +47,14 @@ TEST_F(Pool, GivesEachCopyToOneAtATime) {
     EXPECT_EQ(pool.GetPooledItem("Nothing"), nullptr);
 }
 
-TEST_F(Pool, KeepsWhatTheNextBattleNeeds) {
-    engine::Ref<SceneObject> arrow = pool.GetPooledItem("Arrow");
-    pool.SetUpPooling(std::vector<std::string>{"Arrow"});
-    pool.UnloadUselessPoolObject();
-    world.step();
-    EXPECT_TRUE(arrow);
+TEST_F(Pool, DropsWhatTheBattleDoesNotNeed) {
+    engine::Ref<SceneObject> flying = pool.InstantiateAPS("Arrow"), spare = pool.GetPooledItem("Arrow");
+    PoolingSystem::DestroyAPS(*spare.get());
     pool.SetUpPooling({});
     pool.UnloadUselessPoolObject();
     world.step();
-    EXPECT_FALSE(arrow);
-    EXPECT_NE(pool.InstantiateAPS("Arrow", {1, 2, 3}, {}), nullptr);
+    EXPECT_TRUE(flying);
+    EXPECT_EQ(pool.object().childCount(), 1);
     pool.poolExpand = false;
     EXPECT_EQ(pool.InstantiateAPS("Arrow"), nullptr);
 }
