@@ -9,6 +9,7 @@
 #include "engine/Template.h"
 #include "foundation/AudioController.h"
 #include "foundation/ParticleOptimizeHelperController.h"
+#include "foundation/SetScreenSizeController.h"
 
 void startGame(engine::World& world, std::string_view scene) {
     installUnits();
@@ -19,6 +20,7 @@ void startGame(engine::World& world, std::string_view scene) {
     services.add<GameDesignScriptableObject>();
     services.add<GameDesignDataController>();
     services.add<ParticleOptimizeHelperController>();
+    services.add<SetScreenSizeController>();
     services.add<AudioController>();
     services.add<AchievementManagerController>();
     services.add<LocalizationManager>();

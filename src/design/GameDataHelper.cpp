@@ -70,6 +70,10 @@ void GameDataHelper::SavePlayerStuffData(const SavedPlayerStuffData& stuff) {
 }
 
 GameDataHelper::BattleFolder GameDataHelper::GetNewBattleHistoryDirectoryPath() {
+    const std::vector<std::string> names = files::folders(GetGameDirectorySavePath());
+    for (std::size_t i = 0; i < names.size(); ++i)
+        if (!battleNumber(names[i]))
+            engine::log::info("<>### GET NEW FILE NAME ERROR: no number * i: ", i, " file: ", names[i]);
     const std::vector<BattleFolder> folders = battleFolders();
     const int number = folders.empty() ? 1 : std::max(folders.back().number, 0) + 1;
     return {number, inDataFolder(engine::text(number).c_str())};

@@ -36,14 +36,19 @@ Set setOf(STICKER_SET id) {
     return {};
 }
 
+std::vector<Sticker> stickers(STICKER_SET set, std::span<const std::string_view> names) {
+    std::vector<Sticker> all;
+    for (std::string_view name : names) all.push_back({set, std::string(name)});
+    return all;
+}
+
 }  // namespace
 
 std::vector<Sticker> StickerHelper::GetStickers(STICKER_SET setID) {
     if (setID == STICKER_SET::USED_STICKERS) return PlayerData::Instance->PlayerDataFile.UsedStickers;
-    std::vector<Sticker> stickers;
-    for (std::string_view name : setOf(setID).names) stickers.push_back({setID, std::string(name)});
-    return stickers;
+    return stickers(setID, setOf(setID).names);
 }
+std::vector<Sticker> StickerHelper::GetSoldierStickers(STICKER_SET setID) { return stickers(setID, kSoldiers); }
 
 const engine::Sprite* StickerHelper::GetAvatarStickerSprite(const Sticker& sticker) {
     return ResourceManager::GetStickerSprite(sticker.SetID, sticker.AnimNameID);

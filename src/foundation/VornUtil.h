@@ -5,10 +5,13 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Vec.h"
+#include "engine/Screen.h"
 #include "engine/World.h"
 
 namespace VornUtil {
+
+inline constexpr engine::Vec3 VECTOR_3_ZERO{}, VECTOR_3_ONE{1, 1, 1};
+inline constexpr engine::Color COLOR_ZERO_ALPHA{1, 1, 1, 0};
 
 // ---- text ----
 
@@ -57,9 +60,8 @@ bool Is16x10Resolution(engine::Vec2 display);
 bool Is16x9Resolution(engine::Vec2 display);
 bool Is3x2Resolution(engine::Vec2 display);
 bool Is5x3Resolution(engine::Vec2 display);
-// The phone's Android API level, set at start-up; 0 on everything else.
-inline engine::WorldValue<int> androidSdkVersion{0};
-inline int GetAndroidSdkVersion() { return androidSdkVersion; }
+// The phone's Android API level; 0 on everything else.
+inline int GetAndroidSdkVersion() { return engine::device().androidVersion; }
 // What the platform last reported; a device that reports nothing counts as connected.
 inline engine::WorldValue<bool> isNetworkReachable{true};
 inline bool CheckInternetConnection() { return isNetworkReachable; }

@@ -51,6 +51,9 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     engine::World world(made);
     engine::World::Use use(world);
     fitScreen();
+#ifdef __ANDROID__
+    engine::device().androidVersion = SDL_GetAndroidSDKVersion();
+#endif
     if (isLive) world.part<engine::Browser>().opener = [](const std::string& address) { SDL_OpenURL(address.c_str()); };
     begin(world);
 

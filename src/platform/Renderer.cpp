@@ -207,7 +207,36 @@ void Renderer::drawQuads(std::size_t first, std::size_t count) {
                    reinterpret_cast<const void*>(first * 6 * sizeof(std::uint32_t)));
 }
 
-void Renderer::draw(const engine::DrawList& list, int width, int height) {
+namespace {
+// Pixels that are painted in place of the window's while it lives.
+class Surface {
+public:
+    Surface(int width, int height) {
+        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before_);
+        glGenFramebuffers(1, &target_);
+        glBindFramebuffer(GL_FRAMEBUFFER, target_);
+        glGenRenderbuffers(1, &pixels_);
+        glBindRenderbuffer(GL_RENDERBUFFER, pixels_);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels_);
+    }
+    ~Surface() {
+        glBindFramebuffer(GL_FRAMEBUFFER, before());
+        glDeleteRenderbuffers(1, &pixels_);
+        glDeleteFramebuffers(1, &target_);
+    }
+    Surface(const Surface&) = delete;
+    Surface& operator=(const Surface&) = delete;
+    GLuint before() const { return static_cast<GLuint>(before_); }
+
+private:
+    GLuint target_ = 0, pixels_ = 0;
+    GLint before_ = 0;
+};
+}  // namespace
+
+void Renderer::draw(const engine::DrawList& list, int width, int height, float part) {
+    if (part < 1) return drawStretched(list, width, height, part);
     takePages();
     const engine::Rect seen = list.visible();
     const engine::Vec2 scale{static_cast<float>(width) / seen.size().x, static_cast<float>(height) / seen.size().y};
@@ -248,25 +277,24 @@ void Renderer::draw(const engine::DrawList& list, int width, int height) {
     }
 }
 
-std::vector<std::uint32_t> Renderer::picture(const engine::DrawList& list, int width, int height) {
-    GLuint target = 0, surface = 0;
-    GLint before = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-    glGenFramebuffers(1, &target);
-    glBindFramebuffer(GL_FRAMEBUFFER, target);
-    glGenRenderbuffers(1, &surface);
-    glBindRenderbuffer(GL_RENDERBUFFER, surface);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface);
+void Renderer::drawStretched(const engine::DrawList& list, int width, int height, float part) {
+    const int fewerX = std::max(1, engine::roundToInt(static_cast<float>(width) * part));
+    const int fewerY = std::max(1, engine::roundToInt(static_cast<float>(height) * part));
+    const Surface surface(fewerX, fewerY);
+    draw(list, fewerX, fewerY);
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, surface.before());
+    glBlitFramebuffer(0, 0, fewerX, fewerY, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
 
-    draw(list, width, height);
+std::vector<std::uint32_t> Renderer::picture(const engine::DrawList& list, int width, int height, float part) {
     auto line = static_cast<std::size_t>(width);
     std::vector<std::uint32_t> pixels(line * static_cast<std::size_t>(height));
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
-    glDeleteRenderbuffers(1, &surface);
-    glDeleteFramebuffers(1, &target);
-
+    {
+        const Surface surface(width, height);
+        draw(list, width, height, part);
+        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    }
     for (std::size_t low = 0, high = static_cast<std::size_t>(height) - 1; low < high; ++low, --high)
         std::swap_ranges(&pixels[low * line], &pixels[low * line] + line, &pixels[high * line]);
     return pixels;

@@ -18,11 +18,13 @@ public:
     // Whether one call reads all pages of a batch. Off where the processor does the card's work, since it would then
     // fetch every pixel from each of them.
     void setReadsManyPages(bool on) { readsManyPages_ = on; }
-    void draw(const engine::DrawList& list, int width, int height);  // fills the current framebuffer
+    // Fills the current framebuffer. A part below 1 paints so much of its width and height and stretches the picture.
+    void draw(const engine::DrawList& list, int width, int height, float part = 1);
     // The same into a picture: r, g, b, a, first row on top.
-    std::vector<std::uint32_t> picture(const engine::DrawList& list, int width, int height);
+    std::vector<std::uint32_t> picture(const engine::DrawList& list, int width, int height, float part = 1);
 
 private:
+    void drawStretched(const engine::DrawList& list, int width, int height, float part);
     struct Texture {
         unsigned name = 0;
         int width = 0, height = 0;
