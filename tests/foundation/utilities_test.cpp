@@ -33,6 +33,15 @@ TEST(Utilities, CutsNumbersTowardsZero) {
     EXPECT_FLOAT_EQ(VornUtil::RoundFloatTo2Digit(-1.239f), -1.23f);
 }
 
+TEST(Utilities, CountsFramesAndNamesShapes) {
+    EXPECT_EQ(VornUtil::convertTimeToFrames(1, 50), 50);
+    EXPECT_EQ(VornUtil::convertTimeToFrames(1, 30), 29);  // as single precision has it
+    EXPECT_TRUE(VornUtil::Is16x9Resolution({1776, 1000}));
+    EXPECT_FALSE(VornUtil::Is16x9Resolution({1280, 800}));
+    EXPECT_TRUE(VornUtil::VectorsSameDirection({1, 2}, {2, 4}));
+    EXPECT_FALSE(VornUtil::VectorsSameDirection({1, 2}, {-1, -2}));
+}
+
 TEST(Utilities, LineMeetsRectangle) {
     struct {
         Vec2 from, to;

@@ -22,6 +22,7 @@ const std::vector<Page>& pages() {
         {"screens", "One layout on three screens", buildScreens},
         {"units", "Every unit comes, fights and falls", buildUnits},
         {"buildings", "Castle, wall and cannon in all lands, at all levels, and how they fall", buildBuildings},
+        {"stickers", "All stickers that a player can send, and the pictures of their buttons", buildStickers},
         {"sprites", "Ten thousand pictures in one call", buildSprites},
     };
     return all;

@@ -45,5 +45,6 @@ void buildControls(engine::World&);
 void buildScreens(engine::World&);
 void buildUnits(engine::World&);
 void buildBuildings(engine::World&);
+void buildStickers(engine::World&);
 
 }  // namespace gallery
