@@ -4,7 +4,6 @@
 #include "design/GameDesignScriptableObject.h"
 #include "engine/ComponentTable.h"
 #include "engine/Log.h"
-#include "engine/PackSprites.h"
 #include "foundation/GameSettings.h"
 
 using namespace engine;
@@ -74,7 +73,6 @@ Routine LoadingController::load(std::string sceneName) {
         }
         co_await nextFrame();
     }
-    if (isBattle(sceneName)) packSprites(world());
     co_await fade(0);
     SetEnableCanvasGroup(false);
 }

@@ -1,5 +1,9 @@
 #include "platform/Application.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <cstdio>
 #include <random>
 
@@ -29,6 +33,9 @@ std::string playerFolder() {
 Application::Application(std::string title, int argc, char** argv, const std::vector<std::string>& own)
     : title_(std::move(title)) {
     SDL_SetMainReady();
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // what pictures took while they were read goes back to the system
+#endif
     if (auto options = Options::read(argc, argv, own, help_)) {
         options_ = *options;
         understood_ = true;

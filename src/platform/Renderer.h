@@ -5,6 +5,10 @@
 
 #include "engine/DrawList.h"
 
+namespace engine {
+class TexturePage;
+}
+
 namespace platform {
 
 class Renderer {
@@ -28,8 +32,12 @@ private:
     struct Texture {
         unsigned name = 0;
         int width = 0, height = 0;
+        std::uint64_t drawn = 0;  // the last frame that showed it
     };
-    void takePages();
+    void awaitLastFrame();
+    void takePages(const engine::DrawList& list);
+    void take(engine::TexturePage& page, Texture& texture);
+    void forget(Texture& texture);
     void reserveQuads(std::size_t count);
 
     struct Program {
@@ -43,8 +51,10 @@ private:
     Program many_, single_;
     bool readsManyPages_ = true;
     unsigned layout_ = 0, vertices_ = 0, indices_ = 0;
-    std::size_t quads_ = 0;  // for which there are indices
-    std::vector<Texture> textures_;
+    std::size_t quads_ = 0;          // for which there are indices
+    std::vector<Texture> textures_;  // by page
+    std::uint64_t frame_ = 0;
+    void* lastFrame_ = nullptr;  // set when the card has drawn it
 };
 
 }  // namespace platform

@@ -158,27 +158,30 @@ std::vector<std::string> otherFigures() {
 
 void drawLooks(const std::vector<Figure>& figures, const std::string& file) {
     constexpr std::size_t kColumns = 6;
+    auto columns = [&](const Figure& f) { return static_cast<float>(std::min(f.looks.size(), kColumns)); };
     auto rowHeight = [](const Figure& f) { return f.bounds.size().y * kEnlarged + 24; };
+    auto cellWidth = [](const Figure& f) { return f.bounds.size().x + 4; };
     float height = 10, width = 0;
     for (const Figure& f : figures) {
         height += rowHeight(f) * static_cast<float>((f.looks.size() + kColumns - 1) / kColumns);
-        width = std::max(width, f.bounds.size().x + 4);
+        width = std::max(width, cellWidth(f) * (kEnlarged + 1) * columns(f));
     }
-    auto rest = [](const Figure& f) -> std::string_view {
-        if (f.data->animation("anim_stand") || f.data->animations.empty()) return "anim_stand";
-        return f.data->animations.front().name;
-    };
-    const float large = width * kEnlarged;
-    Stage stage((large + width) * kColumns, height);
+    Stage stage(width, height);
     float y = height;
-    for (const Figure& f : figures)
+    for (const Figure& f : figures) {
+        // What has no way to stand is shown in the middle of what it does first.
+        const bool stands = f.data->animation("anim_stand") || f.data->animations.empty();
+        const std::string_view rest = stands ? "anim_stand" : std::string_view(f.data->animations.front().name);
+        const float time = stands ? 0 : f.data->animations.front().seconds / 2;
+        const float small = cellWidth(f), large = small * kEnlarged;
         for (std::size_t i = 0; i < f.looks.size(); ++i) {
             if (i % kColumns == 0) y -= rowHeight(f);
             const float foot = y + 8 - f.bounds.min.y * kEnlarged, at = static_cast<float>(i % kColumns) + 0.5f;
             stage.picture.text({(at - 0.5f) * large + 6, y + rowHeight(f) - 16}, f.name() + f.looks[i]);
-            stage.show(f, f.looks[i], {at * large, foot}, kEnlarged, rest(f));
-            stage.show(f, f.looks[i], {kColumns * large + at * width, foot}, 1, rest(f));
+            stage.show(f, f.looks[i], {at * large, foot}, kEnlarged, rest, time);
+            stage.show(f, f.looks[i], {columns(f) * large + at * small, foot}, 1, rest, time);
         }
+    }
     stage.save(file);
 }
 

@@ -13,6 +13,7 @@
 #include "design/PlayerData.h"
 #include "engine/ComponentTable.h"
 #include "engine/Log.h"
+#include "engine/PackSprites.h"
 #include "engine/Template.h"
 #include "foundation/GameSettings.h"
 #include "foundation/VornUtil.h"
@@ -104,6 +105,7 @@ void KingdomManagerClient::fillPool() {
         return classes;
     };
     PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
+    engine::packSprites(world());  // now that all it will show is there
 }
 
 // ---- start ----
