@@ -30,9 +30,10 @@ std::string playerFolder() {
 }
 }  // namespace
 
-Application::Application(std::string title, int argc, char** argv, const std::vector<std::string>& own)
+Application::Application(std::string title, int argc, char** argv, const std::vector<OwnOption>& own)
     : title_(std::move(title)) {
     SDL_SetMainReady();
+    asksForHelp_ = std::find(argv, argv + argc, std::string_view("--help")) != argv + argc;
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 1 << 20);  // what pictures took while they were read goes back to the system
 #endif
@@ -46,6 +47,10 @@ Application::Application(std::string title, int argc, char** argv, const std::ve
 Application::~Application() = default;
 
 int Application::run(const std::function<void(engine::World&)>& begin) {
+    if (asksForHelp_) {
+        std::printf("%s\n\n%s", title_.c_str(), help_.c_str());
+        return 0;
+    }
     if (!understood_) {
         std::fputs(help_.c_str(), stderr);
         return 2;

@@ -5,8 +5,10 @@
 #include "tools/brakmoor/Crowd.h"
 
 int main(int argc, char** argv) {
-    // "--scene GameScene" begins with a battle, "--map SMUG" in that land, "--crowd 100" with so many units.
-    platform::Application app("Brakmoor", argc, argv, {"--scene", "--map", "--crowd"});
+    platform::Application app("Brakmoor", argc, argv,
+                              {{"--scene", "NAME", "begins there: GameScene is a battle"},
+                               {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
+                               {"--crowd", "N", "so many units fight in it from the start"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;

@@ -145,9 +145,10 @@ private:
 
 int main(int argc, char** argv) {
     std::string problem;
-    auto options = platform::Options::read(argc, argv, {"--pictures"}, problem);
-    if (!options || !options->own.contains("--pictures")) {
-        std::fprintf(stderr, "%s\ntour --pictures FOLDER [--size WxH] [--seed N]\n", problem.c_str());
+    auto options = platform::Options::read(argc, argv, {{"--pictures", "FOLDER", "where they are saved"}}, problem);
+    if (options && !options->own.contains("--pictures")) problem = "--pictures FOLDER is missing\n", options.reset();
+    if (!options) {
+        std::fputs(problem.c_str(), stderr);
         return 2;
     }
     platform::Window window;
