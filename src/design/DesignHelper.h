@@ -163,17 +163,17 @@ std::vector<std::string> GetDesignAllCreditSpecialThank();
 // ---- shop ----
 
 std::vector<InAppPurchaseShopItem> GetDesignAllIAP();  // gems for money
-std::vector<ShopItem> GetDesignAllShopXpItems();
-std::vector<ShopItem> GetDesignAllShopTrophyItems();
-inline ShopItem GetDesignShopXpItem(int level) { return GetDesignAllShopXpItems().at(level); }  // from 0
-inline ShopItem GetDesignShopTrophyItem(int level) { return GetDesignAllShopTrophyItems().at(level); }
-std::vector<ShopItem> GetDesignAllShopTreasureBookItems();
-std::vector<ShopItem> GetDesignAllShopAvatarSkinItem();
+std::vector<TomeBookShopItem> GetDesignAllShopXpItems();
+std::vector<TomeBookShopItem> GetDesignAllShopTrophyItems();
+inline TomeBookShopItem GetDesignShopXpItem(int level) { return GetDesignAllShopXpItems().at(level); }  // from 0
+inline TomeBookShopItem GetDesignShopTrophyItem(int level) { return GetDesignAllShopTrophyItems().at(level); }
+std::vector<TreasureTomeBookShopItem> GetDesignAllShopTreasureBookItems();
+std::vector<AvatarShopItem> GetDesignAllShopAvatarSkinItem();
 CharacterSoldierKind ConvertSoldierKindFromIAPDesign(SHOP_ITEM_ID skin);  // whose skin it is; empty for other items
-std::vector<ShopItem> GetDesignAllShopStickerItems();
-std::vector<ShopItem> GetDesignAllMapItems();
-std::vector<ShopItem> GetDesignAllShopCoinItems();
-std::vector<ShopItem> GetDesignAllShopTalentStoneItems();
+std::vector<StickerShopItem> GetDesignAllShopStickerItems();
+std::vector<MapShopItem> GetDesignAllMapItems();
+std::vector<TradingShopItem> GetDesignAllShopCoinItems();
+std::vector<TradingShopItem> GetDesignAllShopTalentStoneItems();
 CardPrice GetDesignUnlockCharacterPrice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);  // 0 for what is not sold
 CardPrice GetDesignUnlockHumanCharacterPrice(SOLDIER_CLASS soldierClass);
 CardPrice GetDesignUnlockElfCharacterPrice(SOLDIER_CLASS soldierClass);

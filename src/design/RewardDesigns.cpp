@@ -34,19 +34,43 @@ constexpr SOLDIER_CLASS kGoldenSkins[] = {
 static_assert(std::size(kGoldenSkins) ==
               number(GOLDEN_BOOM_SHIP_AVATAR_SKIN) - number(GOLDEN_SWORDMAN_AVATAR_SKIN) + 1);
 
-ShopItem shopItem(SHOP_ITEM_ID id) {
+// What each sort of item has beyond name, price and value.
+template <class Item>
+void addOwn(Item&, int) {}
+void addOwn(TreasureTomeBookShopItem& item, int) { item.IsXp = item.ShopItemID == TREASURE_OF_KNOWLEDGE; }
+void addOwn(AvatarShopItem& item, int) { item.Kind = DesignHelper::ConvertSoldierKindFromIAPDesign(item.ShopItemID); }
+void addOwn(StickerShopItem& item, int) {
+    item.StickerSetID = item.ShopItemID == STICKER_SET_AXE      ? STICKER_SET::AXE
+                        : item.ShopItemID == STICKER_SET_TREANT ? STICKER_SET::TREANT
+                                                                : STICKER_SET::QUEEN;
+}
+void addOwn(MapShopItem& item, int) {  // all lands but the first are for sale
+    item.ID = static_cast<MINI_MAP>(number(item.ShopItemID) - number(MAP_FROZEN_LAND) + 1);
+}
+void addOwn(TradingShopItem& item, int value) {
+    (item.ShopItemID < HANDFUL_OF_TALENT_STONES ? item.CoinValue : item.TalentStoneValue) = value;
+}
+
+template <class Item>
+Item shopItem(SHOP_ITEM_ID id) {
     const auto& row = designTable<DesignRows::iap>().at(shopRow(id));
-    ShopItem item;
+    Item item;
     item.ShopItemID = id;
     item.Name = row.name;
-    item.Price = engine::roundToInt(row.price);
-    item.Value = row.value;
+    if constexpr (requires { item.GemCost; })
+        item.GemCost = engine::roundToInt(row.price);
+    else
+        item.Price = engine::roundToInt(row.price);
+    if constexpr (requires { item.Value; }) item.Value = row.value;
+    addOwn(item, row.value);
     return item;
 }
 
-std::vector<ShopItem> shopItems(SHOP_ITEM_ID first, SHOP_ITEM_ID last) {
-    std::vector<ShopItem> items;
-    for (int id = number(first); id <= number(last); ++id) items.push_back(shopItem(static_cast<SHOP_ITEM_ID>(id)));
+template <class Item>
+std::vector<Item> shopItems(SHOP_ITEM_ID first, SHOP_ITEM_ID last) {
+    std::vector<Item> items;
+    for (int id = number(first); id <= number(last); ++id)
+        items.push_back(shopItem<Item>(static_cast<SHOP_ITEM_ID>(id)));
     return items;
 }
 
@@ -101,43 +125,34 @@ std::vector<InAppPurchaseShopItem> GetDesignAllIAP() {
     }
     return items;
 }
-std::vector<ShopItem> GetDesignAllShopXpItems() { return shopItems(TOME_OF_KNOWLEDGE_1, TOME_OF_KNOWLEDGE_5); }
-std::vector<ShopItem> GetDesignAllShopTrophyItems() { return shopItems(TOME_OF_GLORY_1, TOME_OF_GLORY_5); }
-std::vector<ShopItem> GetDesignAllShopTreasureBookItems() {
-    return shopItems(TREASURE_OF_KNOWLEDGE, TREASURE_OF_GLORY);
+std::vector<TomeBookShopItem> GetDesignAllShopXpItems() {
+    return shopItems<TomeBookShopItem>(TOME_OF_KNOWLEDGE_1, TOME_OF_KNOWLEDGE_5);
 }
-std::vector<ShopItem> GetDesignAllShopCoinItems() { return shopItems(HANDFUL_OF_COINS, MEGA_CHEST_OF_COINS); }
-std::vector<ShopItem> GetDesignAllShopTalentStoneItems() {
-    return shopItems(HANDFUL_OF_TALENT_STONES, MEGA_CHEST_OF_TALENT_STONES);
+std::vector<TomeBookShopItem> GetDesignAllShopTrophyItems() {
+    return shopItems<TomeBookShopItem>(TOME_OF_GLORY_1, TOME_OF_GLORY_5);
 }
-
-std::vector<ShopItem> GetDesignAllShopAvatarSkinItem() {
-    auto items = shopItems(GOLDEN_SWORDMAN_AVATAR_SKIN, GOLDEN_BOOM_SHIP_AVATAR_SKIN);
-    for (ShopItem& item : items) item.Kind = ConvertSoldierKindFromIAPDesign(item.ShopItemID);
-    return items;
+std::vector<TreasureTomeBookShopItem> GetDesignAllShopTreasureBookItems() {
+    return shopItems<TreasureTomeBookShopItem>(TREASURE_OF_KNOWLEDGE, TREASURE_OF_GLORY);
+}
+std::vector<AvatarShopItem> GetDesignAllShopAvatarSkinItem() {
+    return shopItems<AvatarShopItem>(GOLDEN_SWORDMAN_AVATAR_SKIN, GOLDEN_BOOM_SHIP_AVATAR_SKIN);
+}
+std::vector<StickerShopItem> GetDesignAllShopStickerItems() {
+    return {shopItem<StickerShopItem>(STICKER_SET_AXE), shopItem<StickerShopItem>(STICKER_SET_QUEEN),
+            shopItem<StickerShopItem>(STICKER_SET_TREANT)};
+}
+std::vector<MapShopItem> GetDesignAllMapItems() { return shopItems<MapShopItem>(MAP_FROZEN_LAND, MAP_FIRELAND); }
+std::vector<TradingShopItem> GetDesignAllShopCoinItems() {
+    return shopItems<TradingShopItem>(HANDFUL_OF_COINS, MEGA_CHEST_OF_COINS);
+}
+std::vector<TradingShopItem> GetDesignAllShopTalentStoneItems() {
+    return shopItems<TradingShopItem>(HANDFUL_OF_TALENT_STONES, MEGA_CHEST_OF_TALENT_STONES);
 }
 
 CharacterSoldierKind ConvertSoldierKindFromIAPDesign(SHOP_ITEM_ID skin) {
     int i = number(skin) - number(GOLDEN_SWORDMAN_AVATAR_SKIN);
     if (i < 0 || i >= static_cast<int>(std::size(kGoldenSkins))) return {};
     return {unitClass(kGoldenSkins[i]).Race, kGoldenSkins[i]};
-}
-
-std::vector<ShopItem> GetDesignAllShopStickerItems() {
-    std::vector<ShopItem> items = {shopItem(STICKER_SET_AXE), shopItem(STICKER_SET_QUEEN),
-                                   shopItem(STICKER_SET_TREANT)};
-    items[0].StickerSetID = STICKER_SET::AXE;
-    items[1].StickerSetID = STICKER_SET::QUEEN;
-    items[2].StickerSetID = STICKER_SET::TREANT;
-    return items;
-}
-
-std::vector<ShopItem> GetDesignAllMapItems() {
-    auto items = shopItems(MAP_FROZEN_LAND, MAP_FIRELAND);
-    items[0].MapID = MINI_MAP::ICE;
-    items[1].MapID = MINI_MAP::SMUG;
-    items[2].MapID = MINI_MAP::VOLCANO;
-    return items;
 }
 
 CardPrice GetDesignUnlockHumanCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::human_price>(c); }
