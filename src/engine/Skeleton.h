@@ -105,7 +105,7 @@ private:
     SkeletonEntryPtr entry_;
     std::vector<std::shared_ptr<Subscription>> subscriptions_;
     int nextSubscription_ = 1;
-    int figure_ = 0;  // counts swaps: notices of an earlier figure are void
+    int figure_ = 0;     // counts swaps: notices of an earlier figure are void
     std::string front_;  // bone of the first part that a SkeletonFront paints; empty: none does
     Color color_;
 
@@ -131,14 +131,16 @@ private:
     const Skeleton* figure_ = nullptr;
 };
 
-// Keeps its object at a bone of a skeleton that hangs on the same parent. Switched off, it leaves the object alone.
+// Keeps its object at a bone of a skeleton that hangs on the same parent and lives as long. Switched off, it leaves the
+// object alone.
 class BoneFollower : public Component {
 public:
-    Ref<Skeleton> skeleton;
+    Skeleton* skeleton = nullptr;
     std::string bone;
     bool followsAngle = true;
 
     void created() override;
+    void destroyed() override;
     void follow();
 };
 

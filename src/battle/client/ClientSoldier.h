@@ -57,6 +57,7 @@ public:
     virtual void SetPositionAndVelocity(engine::Vec3 place, engine::Vec3 velocity);
     void SetAttackInjure(int power, SOLDIER_RACE attackerRace, SOLDIER_CLASS attackerClass, int currentHp, int maxHp);
     void RefreshHp(int currentHp);
+    void BuffHp(int currentHp, const engine::Template& healingEffect);  // the same, and shows that it was healed
     virtual void StartSkill(engine::Vec3 place);
     virtual void EndSkill(engine::Vec3 /*place*/) {}
     virtual void ActiveTalentSkillAtClient(TALENT_SKILL_ACTIVE_PLACE_ID, TALENT_ID) {}

@@ -158,6 +158,9 @@ const auto kHandlers = [] {
 
     on(CLIENT_SET_PILLAR_DESTROYED, destroyPillar);
     on(CLIENT_SET_PILLAR_INJURE_STATE, injurePillar);
+    on(CLIENT_SET_PILLAR_FOUND_TARGET,
+       [](ClientPillar& pillar, const Call& call) { pillar.FoundTargetEnemy(call.unit(2)); });
+    on(CLIENT_SET_PILLAR_LOST_TARGET, [](ClientPillar& pillar, const Call&) { pillar.FoundTargetEnemy(nullptr); });
 
     on(CLIENT_SET_TEAM_DEATH_STATE, [](ClientTeamSoldier& team, const Call&) { team.SetDeathState(); });
     on(CLIENT_SET_TEAM_FIGHTING_STATE, [](ClientTeamSoldier& team, const Call&) { team.SetFightingState(); });

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FlyingShot.h"
@@ -160,6 +161,19 @@ TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
 }
 
 // The target is gone, and somebody else may use its object by the time the blow lands.
+TEST_F(UnitView, BuildingsKnowWhatTheyAimAtWhileItIsThere) {
+    const ClientPillar& wall = *views().HomeKingdom()->GetWall();
+    const int team = swordsman({0, 0}, false).TeamID;
+    auto aim = [&] { tell(COMMAND_ID::CLIENT_SET_PILLAR_FOUND_TARGET, {wall.ClientID, wall.PillarID, "10", team, 0}); };
+    aim();
+    EXPECT_EQ(wall.EnemyTarget(), views().EnemyKingdom()->GetSoldierFromKingdom(team, 0));
+    tell(COMMAND_ID::CLIENT_SET_PILLAR_LOST_TARGET, {wall.ClientID, wall.PillarID});
+    EXPECT_FALSE(wall.EnemyTarget());
+    aim();
+    views().EnemyKingdom()->RemoveTeamFromKingdom(team);
+    EXPECT_FALSE(wall.EnemyTarget());
+}
+
 TEST_F(UnitView, ShootsNobodyInTheNextLifeOfItsTarget) {
     ClientSoldier& shooter = add(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::PRIEST, {0, 0});
     ClientSoldier* target = &swordsman({1, 0}, false);
