@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/client/ClientBowman.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientQueen.h"
@@ -127,10 +126,6 @@ void ClientKingdom::showUpgrade() {
         if (team->State != TEAM_STATE::DEATH) team->Upgrade(side_->design(team->TeamRace, team->TeamBestJob));
     for (ClientPillar* pillar : Pillars)
         if (pillar && pillar->State != PILLAR_STATE::DEATH) pillar->Upgrade(Level());
-    for (ClientTeamSoldier* team : Army)  // they show the hit points of the wall
-        for (ClientSoldier* soldier : team->Soldiers)
-            if (auto* archer = dynamic_cast<ClientBowman*>(soldier); archer && GetWall())
-                archer->UpgradeHpText(GetWall()->GetCurrentHp());
     if (Cannon) Cannon->Upgrade(Level());
     if (side_->HasWall) FieldController::Instance->LevelUpFenceAnim(Level(), IsHome());
 
