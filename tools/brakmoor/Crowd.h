@@ -1,11 +1,12 @@
 #pragma once
-// Fills a battle with random teams of both sides, as long as there are fewer units on the field than asked for: to look
-// at a full battle, and to measure it.
+// Fills a battle with random teams, always for the smaller side, as long as there are fewer units on the field than
+// asked for: to look at a full battle, and to measure it. The home side also raises its kingdom when it can.
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/core/GameManagerController.h"
 #include "battle/core/NetworkServerController.h"
+#include "battle/core/PlayerOrders.h"
 #include "foundation/UnitClass.h"
 
 class Crowd : public engine::Component {
@@ -19,20 +20,25 @@ public:
 
     void update(float) override {
         GameManagerController* battle = GameManagerController::Instance;
-        if (!battle || !battle->Pace.BattleTimeManager.Running || battle->IsCompleteBattle || units() >= size_) return;
-        for (BattleSide* side : {battle->Sides.home(), battle->Sides.enemy()}) deploy(*battle, *side);
+        if (!battle || !battle->Pace.BattleTimeManager.Running || battle->IsCompleteBattle) return;
+        upgradeKingdom(*battle);
+        const KingdomManagerClient& views = *KingdomManagerClient::current();
+        const int home = units(views.HomeKingdom()), enemy = units(views.EnemyKingdom());
+        if (home + enemy < size_) deploy(*battle, home <= enemy ? *battle->Sides.home() : *battle->Sides.enemy());
     }
 
     static int units() {
-        int count = 0;
-        if (KingdomManagerClient* views = KingdomManagerClient::current())
-            for (ClientKingdom* side : {views->HomeKingdom(), views->EnemyKingdom()})
-                if (side)
-                    for (ClientTeamSoldier* team : side->Army) count += static_cast<int>(team->Soldiers.size());
-        return count;
+        const KingdomManagerClient* views = KingdomManagerClient::current();
+        return views ? units(views->HomeKingdom()) + units(views->EnemyKingdom()) : 0;
     }
 
 private:
+    static int units(const ClientKingdom* side) {
+        int count = 0;
+        if (side)
+            for (const ClientTeamSoldier* team : side->Army) count += static_cast<int>(team->Soldiers.size());
+        return count;
+    }
     void deploy(GameManagerController& battle, const BattleSide& side) {
         const UnitClass* unit;
         do unit = &unitClass(static_cast<SOLDIER_CLASS>(dice_.below(1, engine::enumCount<SOLDIER_CLASS>)));
