@@ -9,9 +9,11 @@
 #include "battle/client/PoolingSystemHelper.h"
 #include "design/StickerHelper.h"
 #include "engine/AssetFolder.h"
+#include "engine/AudioClip.h"
 #include "engine/Figure.h"
 #include "engine/Template.h"
 #include "engine/Text.h"
+#include "foundation/AudioController.h"
 #include "foundation/ResourceManager.h"
 #include "foundation/UnitClass.h"
 
@@ -116,6 +118,19 @@ TEST_F(MissingAssets, OfStickersAndIcons) {
     for (AUTHENTICATION_METHOD method : {AUTHENTICATION_METHOD::ANONYMOUS, AUTHENTICATION_METHOD::EMAIL_PASSWORD,
                                          AUTHENTICATION_METHOD::GOOGLE, AUTHENTICATION_METHOD::FACEBOOK})
         needs(ResourceManager::GetAuthenticationIconSprite(method), enumName(method));
+}
+
+TEST_F(MissingAssets, OfSounds) {
+    for (SOLDIER_CLASS kind : all<SOLDIER_CLASS>())
+        AudioController::PlayBasicSoundSoldier(unitClass(kind).Race, kind, [&](const auto& attack, const auto& death) {
+            needs<AudioClip>("sounds/" + attack);
+            needs<AudioClip>("sounds/" + death);
+        });
+    const std::string header = files::read("src/foundation/AudioController.h").value();
+    const auto effects = matchesIn(header, "\"(EFFECT_[A-Z_]+)\""), music = matchesIn(header, "\"(BG_[A-Z_0-9]+)\"");
+    EXPECT_FALSE(effects.empty() || music.empty());
+    for (const std::string& name : effects) needs<AudioClip>("sounds/" + name);
+    for (const std::string& name : music) needs<AudioClip>("music/" + name);
 }
 
 // A path that is put together must begin like some asset.
