@@ -8,6 +8,7 @@
 //
 //   sheet FOLDER GROUP/      shows the pictures that don't move of a group, such as "cards/", or of one drawing of it,
 //                            "screen/icons/"
+//   sheet FOLDER --sounds [ATK_]   lists length, peak and loudness of the sounds that begin so, and draws sounds.png
 //   sheet FOLDER             shows everything: all units, all else that moves (moving.png), and all groups
 #include <algorithm>
 #include <cstdio>
@@ -20,6 +21,7 @@
 #include "engine/World.h"
 #include "foundation/UnitClass.h"
 #include "sheet/Picture.h"
+#include "sheet/Sounds.h"
 
 using namespace engine;
 
@@ -281,13 +283,18 @@ bool drawFigures(const std::vector<std::string>& wanted, const std::string& fold
 
 int main(int count, char** arguments) {
     if (count < 2) {
-        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]… | GROUP/]\n");
+        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]… | GROUP/ | --sounds [NAME]]\n");
         return 2;
     }
     const std::string folder = arguments[1];
     const std::vector<std::string> wanted(arguments + 2, arguments + count);
     if (!files::makeFolder(folder)) {
         std::fprintf(stderr, "no folder %s\n", folder.c_str());
+        return 1;
+    }
+    if (!wanted.empty() && wanted[0] == "--sounds") {
+        if (showSounds(wanted.size() > 1 ? wanted[1] : "", folder + "/sounds.png")) return 0;
+        std::fprintf(stderr, "no such sound\n");
         return 1;
     }
     if (!wanted.empty() && wanted[0].ends_with('/')) {
