@@ -83,7 +83,7 @@ struct Score {
     std::vector<std::string> chords;
     std::vector<Event> events;
     struct Voice {
-        int program = 0, volume = 90, lowest = 57;
+        int program = 0, volume = 90, lowest = 57, octave = 0;
         bool isDrums = false;
         std::vector<std::pair<Line, std::vector<std::string>>> bars;
     };
@@ -128,6 +128,8 @@ private:
             for (std::size_t i = 2; i < words.size(); i += 2) {
                 if (words[i] == "volume")
                     voice.volume = static_cast<int>(number(i + 1, 0, 127));
+                else if (words[i] == "octave")
+                    voice.octave = static_cast<int>(number(i + 1, -2, 2));
                 else if (words[i] == "from" && i + 1 < words.size())
                     voice.lowest = readNote(words[i + 1], line);
                 else
@@ -188,7 +190,7 @@ private:
                     } else if (const auto step = parseInt(name)) {
                         key = chordTone(chords[bar], *step, voice.lowest, line);
                     } else {
-                        key = readNote(name, line);
+                        key = readNote(name, line) + 12 * voice.octave;
                     }
                     events.push_back({time, channel, key, strength});
                     held.push_back(key);
