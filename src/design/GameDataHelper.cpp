@@ -79,14 +79,17 @@ GameDataHelper::BattleFolder GameDataHelper::GetNewBattleHistoryDirectoryPath() 
     return {number, inDataFolder(engine::text(number).c_str())};
 }
 
-void GameDataHelper::SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
+bool GameDataHelper::SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
                                     StatisticsInformation& statistics) {
     const auto [number, folder] = GetNewBattleHistoryDirectoryPath();
     commands.SaveGameId = result.SaveGameId = statistics.SaveGameId = number;
     files::makeFolder(folder);  // when it cannot be made, each save says so
-    SaveGameHelper::SaveGame(commands, folder / DATA_COMMAND_SAVE_NAME, PACKING::COMPRESSED);
-    SaveGameHelper::SaveGame(result, folder / DATA_BATTLE_RESULT_SAVE_NAME);
-    SaveGameHelper::SaveGame(statistics, folder / DATA_STATISTIC_SAVE_NAME);
+    const bool isSaved[] = {
+        SaveGameHelper::SaveGame(commands, folder / DATA_COMMAND_SAVE_NAME, PACKING::COMPRESSED),
+        SaveGameHelper::SaveGame(result, folder / DATA_BATTLE_RESULT_SAVE_NAME),
+        SaveGameHelper::SaveGame(statistics, folder / DATA_STATISTIC_SAVE_NAME),
+    };
+    return std::ranges::all_of(isSaved, std::identity());
 }
 
 void GameDataHelper::CleanRedundantBattleDataDirectories() {

@@ -143,3 +143,16 @@ void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
              static_cast<float>(data.PositionY) * kHundredth, 0});
     SetZLayerForSoldier();
 }
+
+Ser_Soldier ClientSoldier::ExportData() const {
+    Ser_Soldier data = Design_Data;
+    data.ClientID = ClientID;
+    data.KingdomID = KingdomID;
+    data.TeamID = TeamID;
+    data.SoldierID = SoldierID;
+    data.JobClass = JobClass;
+    data.State = static_cast<int>(State);
+    const Vec3 place = object().position();
+    data.PositionX = place.x, data.PositionY = place.y, data.PositionZ = place.z;
+    return data;
+}

@@ -128,7 +128,9 @@ void ClientTeamSoldier::fallAsMeteor() {
     if (Soldiers.empty()) return;
     ClientSoldier* titan = Soldiers[0];
     titan->SetAlpha(0);
-    tween::wait(titan->object(), kFall).then([titan] { tween::fade(titan->object(), titan->skeleton(), 1, kAppear); });
+    tween::wait(titan->object(), kFall).then([titan] {
+        tween::fade(titan->object(), titan->GetSpineSkeleton(), 1, kAppear);
+    });
 
     const Vec3 ground = titan->object().position();
     if (SceneObject* meteor = spawnAt("Prefabs/Effects/TitanMeteor", {ground.x, kSky, ground.z}))

@@ -106,8 +106,11 @@ void GameManagerController::OnRoleChosen() {
 }
 
 void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Command& command) {
+    // A battle begins once and ends once, between two sides. A second castle can fall to what was already in the air.
+    bool isStart = command.CommandID == COMMAND_ID::CLIENT_READY_START_BATTLE;
     bool isEnd = command.CommandID == COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED;
-    if (isEnd && IsCompleteBattle) return;  // a second castle can fall to what was already in the air
+    if ((isStart && Pace.hasBegun()) || (isEnd && IsCompleteBattle)) return;
+    if ((isStart || isEnd) && (!Sides.home() || !Sides.enemy())) return;
     Sides.apply(command);
     Pace.onCommand(command);
     if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) TitanSpawner_GC->SetWaitingFromServer(false);

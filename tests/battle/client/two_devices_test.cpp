@@ -61,4 +61,19 @@ TEST(TwoDevices, ShowTheSameBattleFromBothSides) {
     EXPECT_TRUE(hasMet);
 }
 
+// The other player's program may say anything at any time.
+TEST(TwoDevices, NoBattleBeginsOrEndsBeforeBothSidesAreThere) {
+    OnlineBattle online(80, 95, [] { engine::load<engine::Template>("layouts/battle/views")->spawn(); });
+    ASSERT_TRUE(online.until([&] { return online.b.battle && online.b.battle->IsSetUp; }));
+    GameManagerController& guest = *online.b.battle;
+    ASSERT_FALSE(guest.Sides.home());
+    {
+        engine::World::Use use(online.b.world);
+        guest.OnExecuteCommands(1, {COMMAND_ID::CLIENT_READY_START_BATTLE, {"A", "B"}});
+        guest.OnExecuteCommands(1, {COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {"1", 0, "2", 2}});
+    }
+    EXPECT_TRUE(online.until([&] { return online.isFighting(); }));
+    EXPECT_FALSE(guest.IsCompleteBattle);
+}
+
 }  // namespace

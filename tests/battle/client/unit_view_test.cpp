@@ -8,6 +8,7 @@
 #include "battle/client/FlyingShot.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/ShownBattle.h"
+#include "battle/core/CommandTable.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ struct UnitView : testing::Test, ShownBattle {
 TEST_F(UnitView, StrikesOnceForEachBlowOfTheHost) {
     ClientSoldier &hero = swordsman({0, 0}), &victim = swordsman({0.3f, 0}, false);
     int blows = 0;
-    hero.skeleton().onEvent([&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
+    hero.GetSpineSkeleton().onEvent([&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
     hero.SetAttackState(victim, {});
     world.run(6);
     EXPECT_EQ(blows, 1) << "the host has not dealt it yet";
@@ -70,6 +71,21 @@ TEST_F(UnitView, StunnedItNeitherWalksNorStrikesAndStrikesRightAfterwards) {
     hero.RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
     world.run(0.04f);
     EXPECT_FALSE(hero.CheckIsPlayingAnimation("anim_stand"));
+}
+
+// The short form of the command does not name the side that binds it.
+TEST_F(UnitView, IsBoundByEitherFormOfTheCommand) {
+    for (bool isNamed : {false, true}) {
+        SCOPED_TRACE(isNamed);
+        const ClientSoldier& unit = swordsman({0, 0});
+        const int stun = static_cast<int>(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
+        std::vector<Parameter> parameters{unit.ClientID, unit.TeamID, 0, stun, "2", "13", 1};
+        if (isNamed) parameters.insert(parameters.begin() + 3, std::string("10"));
+        Command command{COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT, parameters};
+        readParameters(command);
+        battle.OnExecuteCommands(1, command);
+        EXPECT_TRUE(unit.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING));
+    }
 }
 
 TEST_F(UnitView, BarSlidesToTheHitPointsAndGoesWithTheLast) {
@@ -133,7 +149,8 @@ TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
         ClientSoldier &shooter = add(c.race, c.shooter, {0, 0}), &target = swordsman({c.way, 0}, false);
         auto& flying = battle.IFreeGameObjetList;
         bool hasStruck = false;
-        shooter.skeleton().onEvent([&](const std::string& event, const auto&) { hasStruck |= event == "deal_damage"; });
+        shooter.GetSpineSkeleton().onEvent(
+            [&](const std::string& event, const auto&) { hasStruck |= event == "deal_damage"; });
         shooter.SetAttackState(target, {});
         for (int frame = 0; frame < 200 && flying.empty(); ++frame) {
             EXPECT_FALSE(hasStruck);
