@@ -65,7 +65,8 @@ void HostServerGameManager::ExcuteCommand(const Command& command) {
 // ---- inputs ----
 
 ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& join) {
-    const bool isHome = GameManagerController::Instance->GetIsHome(join.ClientID);
+    const GameManagerController& battle = *GameManagerController::Instance;
+    const bool isHome = battle.GetIsHome(join.ClientID) != battle.NetworkServer_GC->IsFakingHost;
     const int kingdomID = static_cast<int>(ServerKingdoms.size());
     return *ServerKingdoms.emplace_back(std::make_unique<ServerKingdom>(*this, join, kingdomID, isHome));
 }
