@@ -48,7 +48,7 @@ void ClientKingdom::Initialize(BattleSide& side, int kingdomID) {
 
 // The buildings stand in the host's field, which the object above mirrors on the other device.
 void ClientKingdom::createPillar(int pillarID) {
-    const bool isLeft = GameManagerController::Instance->GetIsHost() == IsHome();
+    const bool isLeft = (GameManagerController::Instance->GetFlipFromWorld().x > 0) == IsHome();
     const bool isCastle = pillarID == 0;
     Ser_Pillar design =
         isCastle ? DesignHelper::GetDesignPillarMain(Level()) : DesignHelper::GetDesignPillarWall(Level());
@@ -167,7 +167,7 @@ ClientTeamSoldier& ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS so
     Ser_Soldier design = side_->design(race, soldierClass, level);
     design.Race = race;
     design.JobClass = soldierClass;
-    const bool isMirrored = GameManagerController::Instance->GetIsHost() != IsHome();
+    const bool isMirrored = (GameManagerController::Instance->GetFlipFromWorld().x > 0) != IsHome();
     const auto places =
         ZaviVaviraGameUtil::GetArrangePositionForTeam(soldierClass, design.Size, isMirrored, world().cosmetic);
     Ser_TeamController record;

@@ -88,7 +88,11 @@ void GameManagerController::updateFreeObjects(float updateTime) {
 
 bool GameManagerController::GetIsHost() const { return NetworkServer_GC->Role == NETWORK_ROLE::HOST; }
 
-engine::Vec3 GameManagerController::GetFlipFromWorld() const { return {GetIsHost() ? 1.0f : -1.0f, 1, 1}; }
+engine::Vec3 GameManagerController::GetFlipFromWorld() const {
+    return {GetIsHost() != NetworkServer_GC->IsFakingHost ? 1.0f : -1.0f, 1, 1};
+}
+
+void GameManagerController::BuildNewClientHost() { NetworkServer_GC->BuildFakeHost(); }
 
 bool GameManagerController::IsIntoReplayMode() const { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
 
