@@ -1,10 +1,11 @@
 # Pictures and sounds are baked from the text in assets/, once for all presets. Only what changed is made again.
 pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
+pkg_check_modules(FLUIDSYNTH REQUIRED IMPORTED_TARGET fluidsynth)
 file(GLOB sources CONFIGURE_DEPENDS tools/bake/*.cpp)
 list(FILTER sources EXCLUDE REGEX /main.cpp)
 add_library(bakers OBJECT ${sources})
 target_include_directories(bakers PUBLIC tools)
-target_link_libraries(bakers PUBLIC engine foundation PkgConfig::RSVG)
+target_link_libraries(bakers PUBLIC engine foundation PkgConfig::RSVG PkgConfig::FLUIDSYNTH)
 add_executable(bake tools/bake/main.cpp)
 target_link_libraries(bake PRIVATE bakers engine foundation)
 file(MAKE_DIRECTORY ${CMAKE_SOURCE_DIR}/build/baked)

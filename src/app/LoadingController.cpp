@@ -1,9 +1,9 @@
 #include "app/LoadingController.h"
 
 #include "battle/core/GameManagerController.h"
+#include "design/GameDesignScriptableObject.h"
 #include "engine/ComponentTable.h"
 #include "engine/Log.h"
-#include "engine/PackSprites.h"
 #include "foundation/GameSettings.h"
 
 using namespace engine;
@@ -12,11 +12,6 @@ namespace {
 constexpr float kLoaded = 0.98f;  // of the bar; the rest is the new scene
 
 bool isBattle(std::string_view scene) { return scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY; }
-
-bool hasBattleBegun() {
-    const GameManagerController* battle = GameManagerController::Instance;
-    return battle && battle->Pace.hasBegun();
-}
 }  // namespace
 
 void LoadingController::created() {
@@ -42,6 +37,18 @@ void LoadingController::LoadingScene(std::string_view sceneName) {
     loading_ = start(load(std::string(sceneName)));
 }
 
+void LoadingController::LoadingSceneImmediate(std::string_view sceneName) {
+    loading_.stop();
+    SetEnableCanvasGroup(false);
+    world().setTimeScale(1);
+    world().loadScene(std::string(sceneName));
+}
+
+bool LoadingController::ScenePrepareDone() const {
+    const GameManagerController* battle = GameManagerController::Instance;
+    return !isBattle(world().sceneName()) || (battle && battle->Pace.hasBegun());
+}
+
 // By frames, not by game time: a paused battle is left this way too.
 Routine LoadingController::fade(float to) {
     const float step = kStep / std::max(FADE_ANIM_DURATION, kStep) * (to > CanvasGroup_CP->alpha() ? 1 : -1);
@@ -61,10 +68,11 @@ Routine LoadingController::load(std::string sceneName) {
     }
     LoadingBar->fillAmount = 1;
     world().setTimeScale(1);
+    if (GameDesignDataController::Instance) GameDesignDataController::Instance->UnloadAllDesignScriptableObject();
     world().loadScene(sceneName);
     co_await nextFrame();
 
-    for (float waited = 0; isBattle(sceneName) && !hasBattleBegun(); waited += kStep) {
+    for (float waited = 0; !ScenePrepareDone(); waited += kStep) {
         if (waited > LongestWait) {
             log::error("The battle did not get ready");
             sceneName = SCENE_NAME::MENU;
@@ -72,7 +80,6 @@ Routine LoadingController::load(std::string sceneName) {
         }
         co_await nextFrame();
     }
-    if (isBattle(sceneName)) packSprites(world());
     co_await fade(0);
     SetEnableCanvasGroup(false);
 }

@@ -15,6 +15,8 @@ public:
     void created() override;
     void destroyed() override;
     void LoadingScene(std::string_view sceneName) override;
+    void LoadingSceneImmediate(std::string_view sceneName);  // without a loading screen
+    bool ScenePrepareDone() const;                           // the present scene has something to show
 
     engine::CanvasGroup* CanvasGroup_CP = nullptr;
     engine::Image* LoadingBar = nullptr;

@@ -45,6 +45,8 @@ void MenuController::created() {
     TalentStoneTxt->setText(grouped(profile.TalentStone));
     StaminaTxt->setText(join(profile.RemainStaminaForEnterBattle, " / ", profile.MaxRemainStaminaForEnterBattle));
 
+    BattleCostTxt->setText(text(DesignHelper::GetDesignStaminaCostPerBattle()));
+
     UpdatePlayerSceneData();
     for (std::size_t i = 0; i < CardImgs.size(); ++i) {
         const CharacterSoldierKind& card = PLAYER_SCENE_DATA::SLOTS.get()[i];
@@ -94,6 +96,7 @@ void MenuController::OnMatchFound() {
 
 COMPONENT(MenuController) {
     NEEDS(NameTxt, AnnouncerTxt, LevelTxt, XpTxt, XpBar, TrophyTxt, CoinTxt, GemTxt, TalentStoneTxt, StaminaTxt);
+    NEEDS(BattleCostTxt);
     NEEDS(CardImgs, CardCostTxts, Island);
     HANDLES(OnBattleTouch);
 }

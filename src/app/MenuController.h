@@ -16,7 +16,7 @@ public:
 
     engine::TextControl *NameTxt = nullptr, *AnnouncerTxt = nullptr, *LevelTxt = nullptr, *XpTxt = nullptr,
                         *TrophyTxt = nullptr, *CoinTxt = nullptr, *GemTxt = nullptr, *TalentStoneTxt = nullptr,
-                        *StaminaTxt = nullptr;
+                        *StaminaTxt = nullptr, *BattleCostTxt = nullptr;
     engine::Image* XpBar = nullptr;
     engine::SceneObject* Island = nullptr;
     std::array<engine::Image*, kDeckSlots> CardImgs{};

@@ -11,9 +11,10 @@ static_assert(std::size(kBattleTypes) == engine::enumCount<AI_SOLDIER_BATTLE_TYP
 
 std::vector<AI_SOLDIER_BATTLE_TYPE> battleTypes(const DesignRows::Type& row) {
     std::vector<AI_SOLDIER_BATTLE_TYPE> types;
-    for (std::string_view word : std::initializer_list<std::string_view>{row.Type_1, row.Type_2, row.Type_3})
-        for (std::size_t i = 1; i < std::size(kBattleTypes); ++i)
-            if (word == kBattleTypes[i]) types.push_back(static_cast<AI_SOLDIER_BATTLE_TYPE>(i));
+    for (std::string_view word : std::initializer_list<std::string_view>{row.Type_1, row.Type_2, row.Type_3}) {
+        AI_SOLDIER_BATTLE_TYPE type = DesignHelper::ConvertAISoldierBattleTypeFromDesign(word);
+        if (type != AI_SOLDIER_BATTLE_TYPE::NONE) types.push_back(type);
+    }
     return types;
 }
 
@@ -21,9 +22,22 @@ bool isSameUnit(const CharacterSoldierKind& a, const CharacterSoldierKind& b) {
     return a.SoldierRace == b.SoldierRace && a.SoldierClass == b.SoldierClass;
 }
 
-AIDeployDesign deployDesign(const CharacterSoldierKind& kind, const DesignRows::ai_deploy& row) {
+engine::Random& dice() { return engine::World::current().sim; }
+
+}  // namespace
+
+namespace DesignHelper {
+
+AI_SOLDIER_BATTLE_TYPE ConvertAISoldierBattleTypeFromDesign(std::string_view type) {
+    auto word = std::find(std::begin(kBattleTypes), std::end(kBattleTypes), type);
+    return word == std::end(kBattleTypes) ? AI_SOLDIER_BATTLE_TYPE::NONE
+                                          : static_cast<AI_SOLDIER_BATTLE_TYPE>(word - std::begin(kBattleTypes));
+}
+
+AIDeployDesign GetAIDeployDesignDataFromDesign(int number) {
+    const auto& row = designTable<DesignRows::ai_deploy>().at(number);
     AIDeployDesign design;
-    design.Kind = {kind.SoldierRace, kind.SoldierClass};
+    design.Kind = ConvertDesignNameToClassName(row.unit);
     design.State = row.phase == "atk" ? AI_STATE::ATTACK : AI_STATE::DEFEND;
     design.PositionTarget = row.position == "front"    ? AI_POSITION_TARGET::FRONT
                             : row.position == "near"   ? AI_POSITION_TARGET::NEAR
@@ -38,12 +52,6 @@ AIDeployDesign deployDesign(const CharacterSoldierKind& kind, const DesignRows::
         if (flags[i] > 0) design.DeployPlace = static_cast<AI_DEPLOY_PLACE>(i);
     return design;
 }
-
-engine::Random& dice() { return engine::World::current().sim; }
-
-}  // namespace
-
-namespace DesignHelper {
 
 AICharacterGroup GetDesignAIData(int level, int rank) {
     const auto& row = designTable<DesignRows::Group_Division>().atMost(level - 1);
@@ -69,8 +77,10 @@ std::vector<AI_SOLDIER_BATTLE_TYPE> GetDesignAISoldierBattleType(SOLDIER_CLASS s
 
 std::vector<AIDeployDesign> GetDesignAIPositionTarget(const CharacterSoldierKind& kind) {
     std::vector<AIDeployDesign> designs;
-    for (const auto& row : designTable<DesignRows::ai_deploy>())
-        if (isSameUnit(ConvertDesignNameToClassName(row.unit), kind)) designs.push_back(deployDesign(kind, row));
+    const auto& table = designTable<DesignRows::ai_deploy>();
+    for (int i = 0; i < table.size(); ++i)
+        if (isSameUnit(ConvertDesignNameToClassName(table.at(i).unit), kind))
+            designs.push_back(GetAIDeployDesignDataFromDesign(i));
     return designs;
 }
 

@@ -52,7 +52,6 @@ constexpr RaceAchievements kRaces[] = {
     {SOLDIER_RACE::UNDEAD, UNDER_WORLD_I, UNDER_WORLD_II, SKELETAL_REIGN},
 };
 
-// Those that count what the player has or spent in all go on where they were at the next star.
 constexpr std::array kKeepProgress = {GREAT_LORD,     THE_WEALTHY,    FOR_THE_HORDE,    CALL_OF_DUTY,
                                       UNDER_THE_MOON, SKELETAL_REIGN, PRECIOUS_TREASURE};
 
@@ -122,16 +121,24 @@ void AchievementManagerController::UpdateAchievement(ACHIEVEMENT id) {
     if (!entry) return;
     ++entry->CurrentLevel;
     entry->GotReward = designOf(*entry).GotReward;
-    if (std::find(kKeepProgress.begin(), kKeepProgress.end(), id) == kKeepProgress.end())
-        entry->CurrentProcessCount = 0;
+    if (!IsKeepingProcessAchievement(id)) entry->CurrentProcessCount = 0;
     SaveAchievements();
 }
 
-void AchievementManagerController::SaveAchievements() { PlayerData::Instance->SavePlayerFileData(); }
+void AchievementManagerController::SaveAchievements() { PlayerData::Instance->SaveAchievements(); }
 
 // ---- counting ----
 
-void AchievementManagerController::count(ACHIEVEMENT id, int number) {
+AchievementData AchievementManagerController::GetAchievementData(ACHIEVEMENT id) const {
+    const AchievementData* entry = find(id);
+    return entry ? *entry : AchievementData();
+}
+
+bool AchievementManagerController::IsKeepingProcessAchievement(ACHIEVEMENT id) {
+    return std::find(kKeepProgress.begin(), kKeepProgress.end(), id) != kKeepProgress.end();
+}
+
+void AchievementManagerController::ReportAchievement(ACHIEVEMENT id, int number) {
     AchievementData* entry = find(id);
     if (!entry || entry->GotReward) return;
     int wanted = designOf(*entry).MaxRequireProcess;
@@ -139,12 +146,16 @@ void AchievementManagerController::count(ACHIEVEMENT id, int number) {
     if (progress < wanted) progress = std::clamp(progress + number, 0, wanted);
 }
 
-void AchievementManagerController::replace(ACHIEVEMENT id, int number) {
+void AchievementManagerController::ReportAchievementReplace(ACHIEVEMENT id, int number) {
     if (AchievementData* entry = find(id)) entry->CurrentProcessCount = std::max(number, 0);
 }
 
+void AchievementManagerController::ReportAchievementKeepOldProcess(ACHIEVEMENT id, int number) {
+    if (AchievementData* entry = find(id)) entry->CurrentProcessCount += number;
+}
+
 void AchievementManagerController::ReportEnterBattle() {
-    if (isCounting()) count(EXPERIENCED_WARLORD);
+    if (isCounting()) ReportAchievement(EXPERIENCED_WARLORD);
 }
 
 void AchievementManagerController::ReportCompleteBattle(int playerLevel, int enemyLevel, bool won,
@@ -152,49 +163,49 @@ void AchievementManagerController::ReportCompleteBattle(int playerLevel, int ene
                                                         std::span<const CharacterSoldierKind> deck,
                                                         std::span<const UnitStatisticsInformation> units) {
     if (!isCounting()) return;
-    if (!won) return replace(UNSTOPPABLE, 0);
-    count(HEAD_HUNTER);
+    if (!won) return ReportAchievementReplace(UNSTOPPABLE, 0);
+    ReportAchievement(HEAD_HUNTER);
 
     auto ranged = std::count_if(deck.begin(), deck.end(), [](auto& kind) { return isRangerClass(kind.SoldierClass); });
     auto melee = static_cast<std::ptrdiff_t>(deck.size()) - ranged;
-    if (ranged == 0) count(CHARGE);
-    if (ranged > 1) count(KEEP_DISTANCE);
-    if (melee == 0) count(SWORD_IS_WORD);
-    if (melee > 3) count(CLOSE_DISTANCE);
-    if (isOwnWallStanding) count(DECISIVE_VICTORY);
-    count(UNSTOPPABLE);
-    countFirstWinInDay();
+    if (ranged == 0) ReportAchievement(CHARGE);
+    if (ranged > 1) ReportAchievement(KEEP_DISTANCE);
+    if (melee == 0) ReportAchievement(SWORD_IS_WORD);
+    if (melee > 3) ReportAchievement(CLOSE_DISTANCE);
+    if (isOwnWallStanding) ReportAchievement(DECISIVE_VICTORY);
+    ReportAchievement(UNSTOPPABLE);
+    ReportFirstWinIntoDay();
     for (const RaceAchievements& row : kRaces) {
         int members = countRace(deck, row.race);
-        if (members == 5) count(row.allInDeck);
-        if (members == 2) count(row.twoInDeck);
+        if (members == 5) ReportAchievement(row.allInDeck);
+        if (members == 2) ReportAchievement(row.twoInDeck);
     }
-    if (playerLevel < enemyLevel) count(SKILL_IS_NOT_LUCK);
+    if (playerLevel < enemyLevel) ReportAchievement(SKILL_IS_NOT_LUCK);
 
     if (const UnitStatisticsInformation* best = bestUnit(units))
-        forClass(kBestUnits, best->Kind.SoldierClass, [&](ACHIEVEMENT id) { count(id); });
+        forClass(kBestUnits, best->Kind.SoldierClass, [&](ACHIEVEMENT id) { ReportAchievement(id); });
     if (const UnitStatisticsInformation* grove = findUnit(units, SOLDIER_CLASS::GROVE))
-        count(FREEDOM_OF_BUSH, static_cast<int>(grove->DMGBuilding));
+        ReportAchievement(FREEDOM_OF_BUSH, static_cast<int>(grove->DMGBuilding));
     if (std::any_of(deck.begin(), deck.end(), [](auto& kind) { return kind.SoldierClass == SOLDIER_CLASS::CENTAURUS; }))
-        count(WAR_RUNNER);
+        ReportAchievement(WAR_RUNNER);
 }
 
-void AchievementManagerController::countFirstWinInDay() {
+void AchievementManagerController::ReportFirstWinIntoDay() {
+    if (!PlayerData::Instance || GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) return;
     SavedPlayerData& data = PlayerData::Instance->PlayerDataFile;
     engine::DateTime now = world().clock().utcNow(), last{data.LastTimeFirstWinInDay, engine::DateTimeKind::UTC};
     if (last.Ticks != 0 && now - last < engine::TimeSpan::hours(24) && now.weekday() == last.weekday()) return;
-    count(GOOD_MORE_NICE);
+    ReportAchievement(GOOD_MORE_NICE);
     data.LastTimeFirstWinInDay = now.Ticks;
     SaveAchievements();
 }
 
 void AchievementManagerController::ReportIncreaseGem(int, int owned) {
-    if (isCounting()) replace(THE_WEALTHY, owned);
+    if (isCounting()) ReportAchievementReplace(THE_WEALTHY, owned);
 }
 
 void AchievementManagerController::ReportSpendGem(int spent) {
-    if (!isCounting()) return;
-    if (AchievementData* entry = find(PRECIOUS_TREASURE)) entry->CurrentProcessCount += std::abs(spent);
+    if (isCounting()) ReportAchievementKeepOldProcess(PRECIOUS_TREASURE, std::abs(spent));
 }
 
 void AchievementManagerController::ReportUnitKillEnemy(const CharacterSoldierKind& killer,
@@ -202,30 +213,30 @@ void AchievementManagerController::ReportUnitKillEnemy(const CharacterSoldierKin
                                                        bool isMainBuilding) {
     if (!isCounting()) return;
     if (isWall) {
-        count(BREAK_THROUGH_THE_WALL);
-        if (killer.SoldierClass == SOLDIER_CLASS::ANGEL) count(THE_LAST_GUARDIANS);
+        ReportAchievement(BREAK_THROUGH_THE_WALL);
+        if (killer.SoldierClass == SOLDIER_CLASS::ANGEL) ReportAchievement(THE_LAST_GUARDIANS);
     }
     if (isWall || isMainBuilding) return;
 
-    forClass(kKills, killer.SoldierClass, [&](ACHIEVEMENT id) { count(id); });
-    forClass(kVictims, victim.SoldierClass, [&](ACHIEVEMENT id) { count(id); });
+    forClass(kKills, killer.SoldierClass, [&](ACHIEVEMENT id) { ReportAchievement(id); });
+    forClass(kVictims, victim.SoldierClass, [&](ACHIEVEMENT id) { ReportAchievement(id); });
     if (killer.SoldierClass == SOLDIER_CLASS::CAVALRY && victim.SoldierClass == SOLDIER_CLASS::LANCER)
-        count(WINGED_HUSSAR);
+        ReportAchievement(WINGED_HUSSAR);
     if (killer.SoldierClass == SOLDIER_CLASS::SKELETON &&
         (victim.SoldierClass == SOLDIER_CLASS::GIANT || victim.SoldierClass == SOLDIER_CLASS::BEAST))
-        count(SURROUND_ENEMY);
+        ReportAchievement(SURROUND_ENEMY);
 }
 
 void AchievementManagerController::ReportUnitAttackSuccessful(const CharacterSoldierKind& attacker, bool isWall,
                                                               bool isMainBuilding, int damage, int kingdomLevel) {
     if (!isCounting()) return;
     if (isWall || isMainBuilding) {
-        if (isWall && attacker.SoldierClass == SOLDIER_CLASS::BALLOON) count(SECURE_THE_SKY);
-        forClass(kBuildingDamage, attacker.SoldierClass, [&](ACHIEVEMENT id) { count(id, damage); });
+        if (isWall && attacker.SoldierClass == SOLDIER_CLASS::BALLOON) ReportAchievement(SECURE_THE_SKY);
+        forClass(kBuildingDamage, attacker.SoldierClass, [&](ACHIEVEMENT id) { ReportAchievement(id, damage); });
     } else if (attacker.SoldierClass == SOLDIER_CLASS::SHAMAN && damage == 0) {
         // A blow that does no harm is his spell; it counts by the seconds it lasts.
         int seconds = static_cast<int>(DesignHelper::GetDesignSoldierClassShaman(kingdomLevel).Duration);
-        count(IMMUNE, world().cosmetic.within(seconds / 2, seconds));
+        ReportAchievement(IMMUNE, world().cosmetic.within(seconds / 2, seconds));
     }
 }
 
@@ -235,16 +246,16 @@ void AchievementManagerController::ReportRecieveNewUnit(const CharacterSoldierKi
     for (const RaceAchievements& row : kRaces) {
         int owned = countRace(PlayerData::Instance->UnlockSoldierKinds, row.race);
         all += owned;
-        if (row.race == kind.SoldierRace) replace(row.owned, owned);
+        if (row.race == kind.SoldierRace) ReportAchievementReplace(row.owned, owned);
     }
-    replace(GREAT_LORD, all - 5);  // without those that everybody begins with
+    ReportAchievementReplace(GREAT_LORD, all - 5);  // without those that everybody begins with
 }
 
 void AchievementManagerController::ReportUnitShowSkill(const CharacterSoldierKind& kind) {
     if (!isCounting()) return;
-    if (kind.SoldierClass == SOLDIER_CLASS::TREANT) count(NATURE_CALL);
+    if (kind.SoldierClass == SOLDIER_CLASS::TREANT) ReportAchievement(NATURE_CALL);
     if (kind.SoldierClass == SOLDIER_CLASS::NECROMANCER)
-        count(NECRONOMICON, DesignHelper::GetDesignSoldierClassNecromancerMinion(1).Size);
+        ReportAchievement(NECRONOMICON, DesignHelper::GetDesignSoldierClassNecromancerMinion(1).Size);
 }
 
 COMPONENT(AchievementManagerController) {}

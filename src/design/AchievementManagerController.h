@@ -41,8 +41,14 @@ public:
     void ReportRecieveNewUnit(const CharacterSoldierKind& kind);
     void ReportUnitShowSkill(const CharacterSoldierKind& kind);
 
-private:
-    void count(ACHIEVEMENT id, int number = 1);  // up to what the current star asks for
-    void replace(ACHIEVEMENT id, int number);
-    void countFirstWinInDay();
+    void ReportFirstWinIntoDay();  // also in the tutorial; counts once a day and then saves
+
+    // ---- the progress itself, in every mode ----
+
+    AchievementData GetAchievementData(ACHIEVEMENT id) const;          // empty when the profile has none
+    void ReportAchievement(ACHIEVEMENT id, int number = 1);            // up to what the current star asks for
+    void ReportAchievementReplace(ACHIEVEMENT id, int number);         // the last star may be claimed already
+    void ReportAchievementKeepOldProcess(ACHIEVEMENT id, int number);  // without a limit
+    // Those that count what the player has, or has spent in all, go on where they were at the next star.
+    static bool IsKeepingProcessAchievement(ACHIEVEMENT id);
 };

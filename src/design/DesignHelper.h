@@ -1,6 +1,7 @@
 #pragma once
 // Everything that the rest of the game asks of the design tables. Every answer is a fresh value of the caller's own.
 // A row that does not exist raises std::out_of_range: levels also come from files and from the other device.
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,6 +11,7 @@
 #include "design/Records.h"
 #include "design/Rewards.h"
 #include "foundation/CharacterSoldierKind.h"
+#include "foundation/TextIds.h"
 
 struct AchievementData;
 struct Ser_PlayerDesignData;
@@ -28,6 +30,14 @@ Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
 #define UNIT(class, race, table, row, design, talent, name, description, prefab, ...) \
     Ser_Soldier GetDesignSoldierClass##prefab(int level);
 #include "foundation/UnitClasses.def"
+inline Ser_Soldier GetDesignSoldierClassSwordMan(int level) { return GetDesignSoldierClassSwordman(level); }
+// The same for a class of one race; empty but for the race when it has no such class.
+Ser_Soldier GetDesignSoldierRaceNone(SOLDIER_CLASS soldierClass, int level);  // the wall's archers
+Ser_Soldier GetDesignSoldierRaceHuman(SOLDIER_CLASS soldierClass, int level);
+Ser_Soldier GetDesignSoldierRaceElf(SOLDIER_CLASS soldierClass, int level);
+Ser_Soldier GetDesignSoldierRaceOrc(SOLDIER_CLASS soldierClass, int level);
+Ser_Soldier GetDesignSoldierRaceUndead(SOLDIER_CLASS soldierClass, int level);
+Ser_Soldier GetDesignSoldierRaceTitan(SOLDIER_CLASS soldierClass, int level);
 
 void ConvertProperties(Ser_Soldier& record);                    // from design pixels to world units
 SOLDIER_TYPE GetSoldierTypeFromString(std::string_view text);   // "air", "tower", anything else is ground
@@ -50,11 +60,14 @@ float GetDesignSpeedVerySlowData();
 float GetDesignSpeedSlowData();
 float GetDesignSpeedNormalData();
 float GetDesignSpeedFastData();
+float GetDesignSpeedVeryFastData();
 int GetDesignLimitHpForTanker();
 float GetDesignReturnDeployFieldSizeSpeed();      // how fast the limit line follows the front
 float GetDesignBeginningWaitingForAWhile();       // seconds that a bot waits first, drawn anew
 float GetDesignAILimitTimeForBeginning();         // seconds of a bot's opening
 float GetDesignPercentForReadyTeam();             // 0 to 1
+int GetDesignNumberBonusCharacterToReward();      // kinds offered at a level-up
+int GetDesignStaminaRefillPrice();                // gems for all the energy
 int GetDesignStaminaRefillMinutes();              // until one point of energy comes back
 int GetDesignStaminaCostPerBattle();              // energy
 int GetDesignMaxStaminaAtLevel(int playerLevel);  // cap of the energy
@@ -79,6 +92,10 @@ inline constexpr int DESIGN_UNLOCK_HIGH_RANK = 1, DESIGN_UNLOCK_LOW_RANK = 0;
 CharacterSoldierKind ConvertDesignNameToClassName(std::string_view designName);
 std::vector<CharacterSoldierKind> GetDesignUnlockNewCharacterByLevel(int playerLevel);
 std::vector<CharacterSoldierKind> GetDesignAllUnlockCharacterByLevel(int playerLevel);
+inline std::vector<CharacterSoldierKind> GetDesignBonusCharacterByLevel(int playerLevel) {
+    return GetDesignAllUnlockCharacterByLevel(playerLevel);
+}
+CharacterSoldierKind GetDesignConstBonusCharacterByLevel(int playerLevel);  // the one that is always among them
 int GetDesignRequireLevelOfCharacter(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
 Ser_PlayerDesignData GetDesignPlayerData(int playerLevel);
 
@@ -86,10 +103,31 @@ Ser_PlayerDesignData GetDesignPlayerData(int playerLevel);
 
 AICharacterGroup GetDesignAIData(int level, int rank);  // draws its strength anew
 std::vector<CharacterSoldierKind> GetDesignAITypeCharacterKinds(AI_SOLDIER_BATTLE_TYPE type);
+inline auto GetDesignAIAttackTypeCharacterKinds() {
+    return GetDesignAITypeCharacterKinds(AI_SOLDIER_BATTLE_TYPE::ATTACK);
+}
+inline auto GetDesignAIHighAttackTypeCharacterKinds() {
+    return GetDesignAITypeCharacterKinds(AI_SOLDIER_BATTLE_TYPE::HIGH_ATTACK);
+}
+inline auto GetDesignAIDefendTypeCharacterKinds() {
+    return GetDesignAITypeCharacterKinds(AI_SOLDIER_BATTLE_TYPE::DEFEND);
+}
+inline auto GetDesignAIHighDefendTypeCharacterKinds() {
+    return GetDesignAITypeCharacterKinds(AI_SOLDIER_BATTLE_TYPE::HIGH_DEFEND);
+}
+inline auto GetDesignAISupportTypeCharacterKinds() {
+    return GetDesignAITypeCharacterKinds(AI_SOLDIER_BATTLE_TYPE::SUPPORT);
+}
+AI_SOLDIER_BATTLE_TYPE ConvertAISoldierBattleTypeFromDesign(std::string_view type);  // "High Attack"; NONE for others
 std::vector<AI_SOLDIER_BATTLE_TYPE> GetDesignAISoldierBattleType(SOLDIER_CLASS soldierClass);
 std::vector<AIDeployDesign> GetDesignAIPositionTarget(const CharacterSoldierKind& kind);
+AIDeployDesign GetAIDeployDesignDataFromDesign(int row);
 std::vector<CharacterSoldierKind> GetDesignAICounterSoldier(const CharacterSoldierKind& enemy);
 AISituationPercents GetDesignAISituation(bool hasMoreStamina, bool hasMoreHp);  // compared with the player
+inline auto GetDesignAIStaGreaterHpGreater() { return GetDesignAISituation(true, true); }
+inline auto GetDesignAIStaGreaterHpLesser() { return GetDesignAISituation(true, false); }
+inline auto GetDesignAIStaLesserHpGreater() { return GetDesignAISituation(false, true); }
+inline auto GetDesignAIStaLesserHpLesser() { return GetDesignAISituation(false, false); }
 AIReactionLimits GetDesignAIReactionSlowLimits(int difficulty);
 // Five kinds; one that the table misspells comes back empty and must not be picked.
 std::array<CharacterSoldierKind, 5> GetDesignReadyTeam(int playerLevel);
@@ -102,23 +140,47 @@ std::string GetDesignRandomBotName();
 // ---- texts; they stay valid, and an unknown id gives the empty text ----
 
 std::string_view GetDesignText(std::string_view textID);  // names, titles, notices
+inline std::string_view GetDesignLanguageSoldierName(std::string_view textID) { return GetDesignText(textID); }
+inline std::string_view GetSoldierName(std::string_view textID) { return GetDesignText(textID); }
+inline std::string_view GetTutorialText_Welcome() { return GetDesignText(LANGUAGE_TEXT_ID::TUT_TEXT_1_ID); }
+inline std::string_view GetTutorialText_Enemy() { return GetDesignText(LANGUAGE_TEXT_ID::TUT_TEXT_2_ID); }
+inline std::string_view GetDesignTitleLuckyRefillText() { return GetDesignText(LANGUAGE_TEXT_ID::TITLE_LUCKY_REFILL); }
+inline std::string_view GetDesignDescLuckyRefillText() { return GetDesignText(LANGUAGE_TEXT_ID::DESC_LUCKY_REFILL); }
 std::string_view GetSoldierDesc(std::string_view descriptionTextID);
 std::string_view GetRaceNameText(SOLDIER_RACE race);
 // Of the talent that a kind gets on a unit level with branch 0 or 1; "[param1]" stands for its values.
 std::string_view GetSoldierTalentDescription(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int branch);
+// What the talent texts call a class; empty for classes of other races.
+std::string_view ConvertSoldierHumanClassToString(SOLDIER_CLASS soldierClass);
+std::string_view ConvertSoldierElfClassToString(SOLDIER_CLASS soldierClass);
+std::string_view ConvertSoldierOrcClassToString(SOLDIER_CLASS soldierClass);
+std::string_view ConvertSoldierUndeadClassToString(SOLDIER_CLASS soldierClass);
+// All texts by their ids, into a dictionary that keeps what it has. There is one language, which serves for all.
+using TextDictionary = std::map<std::string_view, std::string_view>;
+void GetDesignLanguage(LANGUAGE language, TextDictionary& dictionary);
 std::vector<std::string> GetDesignAllCreditSpecialThank();
 
 // ---- shop ----
 
-std::vector<ShopItem> GetDesignAllShopXpItems();
-std::vector<ShopItem> GetDesignAllShopTrophyItems();
-std::vector<ShopItem> GetDesignAllShopTreasureBookItems();
-std::vector<ShopItem> GetDesignAllShopAvatarSkinItem();
-std::vector<ShopItem> GetDesignAllShopStickerItems();
-std::vector<ShopItem> GetDesignAllMapItems();
-std::vector<ShopItem> GetDesignAllShopCoinItems();
-std::vector<ShopItem> GetDesignAllShopTalentStoneItems();
+std::vector<InAppPurchaseShopItem> GetDesignAllIAP();  // gems for money
+std::vector<TomeBookShopItem> GetDesignAllShopXpItems();
+std::vector<TomeBookShopItem> GetDesignAllShopTrophyItems();
+inline TomeBookShopItem GetDesignShopXpItem(int level) { return GetDesignAllShopXpItems().at(level); }  // from 0
+inline TomeBookShopItem GetDesignShopTrophyItem(int level) { return GetDesignAllShopTrophyItems().at(level); }
+std::vector<TreasureTomeBookShopItem> GetDesignAllShopTreasureBookItems();
+std::vector<AvatarShopItem> GetDesignAllShopAvatarSkinItem();
+CharacterSoldierKind ConvertSoldierKindFromIAPDesign(SHOP_ITEM_ID skin);  // whose skin it is; empty for other items
+std::vector<StickerShopItem> GetDesignAllShopStickerItems();
+std::vector<MapShopItem> GetDesignAllMapItems();
+std::vector<TradingShopItem> GetDesignAllShopCoinItems();
+std::vector<TradingShopItem> GetDesignAllShopTalentStoneItems();
 CardPrice GetDesignUnlockCharacterPrice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);  // 0 for what is not sold
+CardPrice GetDesignUnlockHumanCharacterPrice(SOLDIER_CLASS soldierClass);
+CardPrice GetDesignUnlockElfCharacterPrice(SOLDIER_CLASS soldierClass);
+CardPrice GetDesignUnlockOrcCharacterPrice(SOLDIER_CLASS soldierClass);
+CardPrice GetDesignUnlockUndeadCharacterPrice(SOLDIER_CLASS soldierClass);
+int GetDesignMapOrderID(MINI_MAP map);  // its place among the lands; -1 for none
+int GetDesignTotalMiniMap();
 std::string_view GetDesignMapName(MINI_MAP map);
 int GetDesignMapMoney(MINI_MAP map);
 
@@ -128,8 +190,11 @@ int GetTrophyTomeBookBonus(TROPHY_TOME_BOOK book);  // trophies on top
 float GetXpTomeBookBonus(XP_TOME_BOOK book);        // factor of the experience won
 // Percent of each level of trophy tome book in a book chest.
 std::array<int, 5> GetDesignShopTrophyTreasureBookItems();
+std::array<int, 5> GetDesignShopXpTreasureBookItems();  // the same of the books of knowledge
 float GetDesignAchievementTreasureTomeBundlePercent();
 float GetDesignAchievementTreasureAvatarBundlePercent();
+float GetDesignAchievementTreasureTomeOfXpPercent();
+float GetDesignAchievementTreasureTomeOfTrophyPercent();
 CharacterSoldierKind GetDesignAchievementBonusCharacterAvatar(int achievementID);
 std::vector<AchievementData> GetDesignAllAchievementData();  // all at their beginning
 // Empty for an id that is none.
@@ -139,6 +204,13 @@ std::vector<DailyReward> GetDesignAllDailyReward();  // one a day
 DropRate GetLuckyLeafDropRateDesign();
 DropRate GetCoinDropRateDesign();
 DropRate GetTalentStoneDropRateDesign();
+
+// What the game no longer gives: daily tournaments, and money for cards and levels.
+int GetMaxTournamentDaily();
+CharacterSoldierKind GetDesignTournamentDailyUltimateCardReward(int id);
+constexpr int GetDesignOverallCharacterCardMoney(SOLDIER_RACE, SOLDIER_CLASS) { return 0; }
+constexpr int GetDesignBonusMoneyLevelUp(int) { return 0; }
+constexpr int GetDesignBonusXPLevelUp(int) { return 0; }
 
 // ---- titans and falling riders ----
 

@@ -12,10 +12,7 @@ namespace {
 
 files::Path inDataFolder(const char* name) { return GameDataHelper::GetGameDirectorySavePath() / name; }
 
-struct BattleFolder {
-    int number;
-    files::Path path;
-};
+using BattleFolder = GameDataHelper::BattleFolder;
 
 // Any other folder beside them is somebody else's.
 std::optional<int> battleNumber(const std::string& folder) {
@@ -72,16 +69,27 @@ void GameDataHelper::SavePlayerStuffData(const SavedPlayerStuffData& stuff) {
     SaveGameHelper::SaveGame(stuff, inDataFolder(DATA_PLAYER_STUFF_SAVE_GAME));
 }
 
-void GameDataHelper::SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
+GameDataHelper::BattleFolder GameDataHelper::GetNewBattleHistoryDirectoryPath() {
+    const std::vector<std::string> names = files::folders(GetGameDirectorySavePath());
+    for (std::size_t i = 0; i < names.size(); ++i)
+        if (!battleNumber(names[i]))
+            engine::log::info("<>### GET NEW FILE NAME ERROR: no number * i: ", i, " file: ", names[i]);
+    const std::vector<BattleFolder> folders = battleFolders();
+    const int number = folders.empty() ? 1 : std::max(folders.back().number, 0) + 1;
+    return {number, inDataFolder(engine::text(number).c_str())};
+}
+
+bool GameDataHelper::SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
                                     StatisticsInformation& statistics) {
-    std::vector<BattleFolder> folders = battleFolders();
-    int number = folders.empty() ? 1 : std::max(folders.back().number, 0) + 1;
+    const auto [number, folder] = GetNewBattleHistoryDirectoryPath();
     commands.SaveGameId = result.SaveGameId = statistics.SaveGameId = number;
-    files::Path folder = inDataFolder(engine::text(number).c_str());
     files::makeFolder(folder);  // when it cannot be made, each save says so
-    SaveGameHelper::SaveGame(commands, folder / DATA_COMMAND_SAVE_NAME, PACKING::COMPRESSED);
-    SaveGameHelper::SaveGame(result, folder / DATA_BATTLE_RESULT_SAVE_NAME);
-    SaveGameHelper::SaveGame(statistics, folder / DATA_STATISTIC_SAVE_NAME);
+    const bool isSaved[] = {
+        SaveGameHelper::SaveGame(commands, folder / DATA_COMMAND_SAVE_NAME, PACKING::COMPRESSED),
+        SaveGameHelper::SaveGame(result, folder / DATA_BATTLE_RESULT_SAVE_NAME),
+        SaveGameHelper::SaveGame(statistics, folder / DATA_STATISTIC_SAVE_NAME),
+    };
+    return std::ranges::all_of(isSaved, std::identity());
 }
 
 void GameDataHelper::CleanRedundantBattleDataDirectories() {

@@ -39,8 +39,13 @@ public:
         engine::DateTime time;                        // when it was saved, UTC
     };
 
+    struct BattleFolder {
+        int number;
+        Path path;
+    };
+    static BattleFolder GetNewBattleHistoryDirectoryPath();  // for the next battle; not made yet
     // Stores a battle in a folder of its own, and writes the folder's number into its records.
-    static void SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
+    static bool SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
                                StatisticsInformation& statistics);
     static void CleanRedundantBattleDataDirectories();         // keeps the newest REMAIN_SAVES
     static std::vector<BattleResult> LoadDataBattleResults();  // in no particular order

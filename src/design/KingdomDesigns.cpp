@@ -76,6 +76,7 @@ float GetDesignSpeedVerySlowData() { return hundredth(Parameter::SPEED_VERY_SLOW
 float GetDesignSpeedSlowData() { return hundredth(Parameter::SPEED_SLOW); }
 float GetDesignSpeedNormalData() { return hundredth(Parameter::SPEED_NORMAL); }
 float GetDesignSpeedFastData() { return hundredth(Parameter::SPEED_FAST); }
+float GetDesignSpeedVeryFastData() { return hundredth(Parameter::SPEED_VERY_FAST); }
 int GetDesignLimitHpForTanker() { return parameter(Parameter::HP_TANK); }
 float GetDesignReturnDeployFieldSizeSpeed() { return parameter(Parameter::SPEED_DEPLOY_LAND); }
 float GetDesignBeginningWaitingForAWhile() {
@@ -84,6 +85,8 @@ float GetDesignBeginningWaitingForAWhile() {
 }
 float GetDesignAILimitTimeForBeginning() { return parameter(Parameter::TIME_FOR_BEGINNING_CASE); }
 float GetDesignPercentForReadyTeam() { return hundredth(Parameter::PERCENT_FOR_READY_TEAM); }
+int GetDesignNumberBonusCharacterToReward() { return parameter(Parameter::MAX_REWARD_UNIT_LV_UP); }
+int GetDesignStaminaRefillPrice() { return parameter(Parameter::REFILL_ENERGY_PRICE); }
 int GetDesignStaminaRefillMinutes() { return parameter(Parameter::ENERGY_REFILL_RATE_TIME); }
 int GetDesignStaminaCostPerBattle() { return parameter(Parameter::ENERGY_COST_PER_MATCH); }
 int GetDesignMaxStaminaAtLevel(int playerLevel) {

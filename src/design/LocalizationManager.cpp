@@ -1,6 +1,5 @@
 #include "design/LocalizationManager.h"
 
-#include "design/DesignHelper.h"
 #include "engine/ComponentTable.h"
 #include "engine/TextControl.h"
 
@@ -11,14 +10,17 @@ void LocalizationManager::created() {
 
 void LocalizationManager::SetLanguage(LANGUAGE language) {
     CurrentLanguage = language;
-    isLanguageSet_ = true;
+    LocalizationDictionary.clear();
+    DesignHelper::GetDesignLanguage(language, LocalizationDictionary);
 }
 
 std::string_view LocalizationManager::GetLocalizationText(std::string_view textID) const {
-    return isLanguageSet_ ? DesignHelper::GetDesignText(textID) : std::string_view();
+    auto found = LocalizationDictionary.find(textID);
+    return found == LocalizationDictionary.end() ? std::string_view() : found->second;
 }
 
 void LocalizationManager::LocalizeGameTexts() {
+    if (LocalizationDictionary.empty()) return;
     for (LocalizationTextController* text : world().findAll<LocalizationTextController>())
         text->RefreshLocalizationText();
 }

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/Enumerations.h"
+#include "design/DesignHelper.h"
 #include "foundation/VornGameObject.h"
 
 class LocalizationManager : public VornGameObject {
@@ -13,12 +13,11 @@ public:
     void created() override;
 
     LANGUAGE CurrentLanguage = LANGUAGE::ENGLISH;
+    DesignHelper::TextDictionary LocalizationDictionary;  // empty until a language is set
+    void Initialize(LANGUAGE language) { SetLanguage(language); }
     void SetLanguage(LANGUAGE language);
     std::string_view GetLocalizationText(std::string_view textID) const;  // empty when there is none
     void LocalizeGameTexts();                                             // all that can be seen
-
-private:
-    bool isLanguageSet_ = false;
 };
 
 // Stands beside a text.

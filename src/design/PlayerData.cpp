@@ -85,7 +85,7 @@ void PlayerData::LoadPlayerData() {
 
 void PlayerData::SetPlayerData(SavedPlayerData data) {
     PlayerDataFile = std::move(data);
-    upgrade();
+    UpdatePlayerData();
 }
 
 void PlayerData::createGuest() {
@@ -108,11 +108,10 @@ void PlayerData::createGuest() {
         DesignHelper::GetDesignMaxStaminaAtLevel(data.Level);
     data.LastestTimeGiveStamina = data.LastestUpdateFirebaseStorgeTime = world().clock().utcNow();
     SavePlayerData();
-    createStuffData(GAME_SETTING::LASTEST_VERSION);
+    CreateNewPlayerStuffData();
 }
 
-// Brings a profile of any age up to today's. Only new achievements are written at once.
-void PlayerData::upgrade() {
+void PlayerData::UpdatePlayerData() {
     SavedPlayerData& data = PlayerDataFile;
     data.Level = std::max(data.Level, 1);
     if (data.Design_Data.NextLevelExpPoint <= 0)  // else every battle would raise the level
@@ -148,7 +147,7 @@ void PlayerData::upgrade() {
     if (std::size_t known = data.PlayerAchievement.size(); known < all.size()) {
         data.PlayerAchievement.insert(data.PlayerAchievement.end(), all.begin() + static_cast<std::ptrdiff_t>(known),
                                       all.end());
-        SavePlayerFileData();
+        SaveAchievements();
     }
     if (data.DailyCurrentVip == 0) beginDailyRewards(world().clock().localNow().endOfDay());
     loadStuffData();
@@ -205,6 +204,10 @@ void PlayerData::InitializePlayerDeckData() {
 
 void PlayerData::SetDeckData(const PlayerDecks& decks) {
     PlayerDecksData = decks;
+    UpdatePlayerDeckData();
+}
+
+void PlayerData::UpdatePlayerDeckData() {
     if (PlayerDecksData.DeckActiveIndex >= kDecks) PlayerDecksData.DeckActiveIndex = 0;
     for (int i = 0; i < kDecks; ++i) {
         EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[i] = PlayerDecksData.Decks[i].RACES;
@@ -226,26 +229,30 @@ void PlayerData::SavePlayerDeckData(int selectDeck) {
 
 void PlayerData::loadStuffData() {
     std::optional<SavedPlayerStuffData> saved = GameDataHelper::LoadPlayerStuffData();
-    if (!saved) return createStuffData(0);
+    if (!saved) return CreateOldPlayerStuffData();
     PlayerStuffDataFile = *saved;
     if (PlayerStuffDataFile.SyncXp != 0) return;
-    initSyncXp();
+    InitSyncXp();
     SavePlayerStuffData();
 }
 
-// A profile without a record, version 0, starts with the lowest counter, so that any copy in the cloud wins once.
+void PlayerData::CreateNewPlayerStuffData() { createStuffData(GAME_SETTING::LASTEST_VERSION); }
+// Version 0 starts with the lowest counter, so that any copy in the cloud wins once.
+void PlayerData::CreateOldPlayerStuffData() { createStuffData(0); }
+
 void PlayerData::createStuffData(int gameVersion) {
     PlayerStuffDataFile = SavedPlayerStuffData();
     PlayerStuffDataFile.GameVersion = gameVersion;
     PlayerStuffDataFile.Level = PlayerDataFile.Level;
     PlayerStuffDataFile.LevelXp = PlayerDataFile.LevelXP;
     PlayerStuffDataFile.LastSyncFirebaseStorageTime = world().clock().localNow();
-    if (gameVersion > 0) initSyncXp();
+    if (gameVersion > 0) InitSyncXp();
     SavePlayerStuffData();
 }
 
-void PlayerData::initSyncXp() {
+void PlayerData::InitSyncXp() {
     engine::log::info("<>==####PlayerStuffDataFile.SyncXp: ", PlayerStuffDataFile.SyncXp);
+    if (PlayerStuffDataFile.SyncXp != 0) return;
     PlayerStuffDataFile.SyncXp = ConvertSyncXpFromOldData(PlayerDataFile.Level, PlayerDataFile.LevelXP);
     engine::log::info("<>==####PlayerStuffDataFile.SyncXp 2: ", PlayerStuffDataFile.SyncXp);
 }
@@ -256,8 +263,8 @@ std::uint64_t PlayerData::ConvertSyncXpFromOldData(int level, int levelXp) {
 
 void PlayerData::SavePlayerStuffData() { GameDataHelper::SavePlayerStuffData(PlayerStuffDataFile); }
 
-void PlayerData::IncreaseSyncXp() {
-    ++PlayerStuffDataFile.SyncXp;
+void PlayerData::AddSyncXp(std::int64_t amount) {
+    PlayerStuffDataFile.SyncXp += static_cast<std::uint64_t>(amount);
     SavePlayerStuffData();
 }
 

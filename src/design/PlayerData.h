@@ -18,6 +18,7 @@ struct Achievement;
 class PlayerData : public VornGameObject, public IMuteFlags {
 public:
     static inline engine::Singleton<PlayerData> Instance;
+    static constexpr int SOLDIER_DECK_TOTAL = kDecks, SOLDIER_SLOT_TOTAL = kDeckSlots;
 
     SavedPlayerData PlayerDataFile;
     SavedPlayerStuffData PlayerStuffDataFile;
@@ -35,12 +36,17 @@ public:
 
     void LoadPlayerData();  // the saved profile, or a new guest
     void SetPlayerData(SavedPlayerData data);
+    // Brings PlayerDataFile, of any age, up to today's and reads the lists above from it; only new achievements are
+    // saved at once.
+    void UpdatePlayerData();
     void InitializePlayerDeckData();  // after LoadPlayerData: the saved decks, or three of the units unlocked first
     void SetDeckData(const PlayerDecks& decks);
+    void UpdatePlayerDeckData();  // hands PlayerDecksData to EQUIPPMENT_SLOTS and its active deck to the next battle
     void SetStuffData(const SavedPlayerStuffData& stuff) { PlayerStuffDataFile = stuff; }
 
     void SavePlayerData();
     void SavePlayerFileData();
+    void SaveAchievements() { SavePlayerFileData(); }
     void SavePlayerDeckData(int selectDeck);  // takes the decks from EQUIPPMENT_SLOTS
     void SavePlayerStuffData();
 
@@ -59,10 +65,18 @@ public:
     bool IncreasePlayerXP(int xp);  // true when the level rose, by one at most
     void IncreaseWinCount();        // after a battle won
     void DecreaseWinCount();        // after a battle lost
+    // Their two halves, 1 for a battle won and -1 for one lost: the player's own rank and his count of battles, then
+    // the rank of the opponents.
+    void AddWinCountRank(int unit);
+    void AddWinCountAIRank(int unit);
 
     // ---- progress counter; saved in the sync record ----
 
-    void IncreaseSyncXp();
+    void IncreaseSyncXp() { AddSyncXp(1); }
+    void AddSyncXp(std::int64_t amount);
+    void InitSyncXp();  // begins it by the level when it is 0; not saved
+    void CreateNewPlayerStuffData();
+    void CreateOldPlayerStuffData();  // for a profile from before there was a record
     void IncreaseSyncGameProcessPerBattle(int number);
     void SetAuthenticationMethod(AUTHENTICATION_METHOD method);
     void UpdateLastSyncFirebaseStorageTime();
@@ -107,13 +121,9 @@ public:
 
 private:
     void createGuest();
-    void upgrade();
     void loadStuffData();
     void createStuffData(int gameVersion);
     void beginDailyRewards(engine::DateTime firstReward);
-    void initSyncXp();
-    void mirrorDecks();
-    void countResult(bool won);
     std::int64_t unsavedPlayTicks() const;
 
     double countedUntil_ = 0;  // uptime; what was played since is not yet in the record

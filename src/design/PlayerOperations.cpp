@@ -28,6 +28,21 @@ void addBooks(std::vector<Book>& books, decltype(Book::ID) id, int number) {
     add(book->number, number);
 }
 
+int resultsToMoveRank(const SavedPlayerData& data, bool won) {
+    auto streaks = DesignHelper::GetDesignNeedUpDropRank(data.Level, data.TotalWin, data.TotalLose)
+                       .value_or(DesignHelper::RankStreaks{});
+    engine::log::info("<>==### Level: ", data.Level, " totalWin: ", data.TotalWin, " totalLose: ", data.TotalLose,
+                      " needUp: ", streaks.winsToRise, " needDrop ", streaks.lossesToDrop);
+    return won ? streaks.winsToRise : streaks.lossesToDrop;
+}
+
+// Lengthens a row of results, at most to as many as are needed; true when it is that long.
+bool addResults(std::uint8_t& row, int number, int needed) {
+    const int length = std::min(row + std::abs(number), needed);
+    row = static_cast<std::uint8_t>(length);
+    return length == needed;
+}
+
 }  // namespace
 
 void PlayerData::AddGems(int number) {
@@ -82,36 +97,36 @@ bool PlayerData::IncreasePlayerXP(int xp) {
     return rises;
 }
 
-void PlayerData::IncreaseWinCount() { countResult(true); }
-void PlayerData::DecreaseWinCount() { countResult(false); }
+void PlayerData::IncreaseWinCount() {
+    AddWinCountRank(1);
+    AddWinCountAIRank(1);
+}
+void PlayerData::DecreaseWinCount() {
+    AddWinCountRank(-1);
+    AddWinCountAIRank(-1);
+}
 
 // Enough results of one kind in a row move both ranks: the player's own between low and high, and the opponents' by one
 // step, after which the row begins anew.
-void PlayerData::countResult(bool won) {
+void PlayerData::AddWinCountRank(int unit) {
     SavedPlayerData& data = PlayerDataFile;
-    auto needed = [&] {
-        auto streaks = DesignHelper::GetDesignNeedUpDropRank(data.Level, data.TotalWin, data.TotalLose)
-                           .value_or(DesignHelper::RankStreaks{});
-        engine::log::info("<>==### Level: ", data.Level, " totalWin: ", data.TotalWin, " totalLose: ", data.TotalLose,
-                          " needUp: ", streaks.winsToRise, " needDrop ", streaks.lossesToDrop);
-        return won ? streaks.winsToRise : streaks.lossesToDrop;
-    };
-
-    std::uint8_t& row = won ? data.ContinuousWinCount : data.ContinuousLoseCount;
-    if (int count = needed(); ++row >= count) {
-        row = static_cast<std::uint8_t>(count);
-        data.RankID = won ? DesignHelper::DESIGN_UNLOCK_HIGH_RANK : DesignHelper::DESIGN_UNLOCK_LOW_RANK;
-    }
+    const bool won = unit > 0;
+    const int needed = resultsToMoveRank(data, won);
     (won ? data.ContinuousLoseCount : data.ContinuousWinCount) = 0;
+    if (addResults(won ? data.ContinuousWinCount : data.ContinuousLoseCount, unit, needed))
+        data.RankID = won ? DesignHelper::DESIGN_UNLOCK_HIGH_RANK : DesignHelper::DESIGN_UNLOCK_LOW_RANK;
     ++(won ? data.TotalWin : data.TotalLose);
+}
 
-    std::uint8_t& aiRow = won ? data.AIRankContinuousWinCount : data.AIRankContinuousLoseCount;
-    if (++aiRow >= needed()) {
-        aiRow = 0;
-        if (won && data.AIRankID < std::numeric_limits<int>::max()) ++data.AIRankID;
-        if (!won && data.AIRankID > 0) --data.AIRankID;
-    }
+void PlayerData::AddWinCountAIRank(int unit) {
+    SavedPlayerData& data = PlayerDataFile;
+    const bool won = unit > 0;
     (won ? data.AIRankContinuousLoseCount : data.AIRankContinuousWinCount) = 0;
+    std::uint8_t& row = won ? data.AIRankContinuousWinCount : data.AIRankContinuousLoseCount;
+    if (!addResults(row, unit, resultsToMoveRank(data, won))) return;
+    row = 0;
+    if (won && data.AIRankID < std::numeric_limits<int>::max()) ++data.AIRankID;
+    if (!won && data.AIRankID > 0) --data.AIRankID;
 }
 
 void PlayerData::UnlockCharacterCard(const CharacterSoldierKind& kind) {

@@ -4,6 +4,7 @@
 #include "design/DesignHelper.h"
 #include "design/SavedPlayerData.h"
 #include "design/tables/DesignTable.h"
+#include "engine/Log.h"
 #include "engine/Text.h"
 #include "engine/Vec.h"
 #include "foundation/UnitClass.h"
@@ -33,19 +34,43 @@ constexpr SOLDIER_CLASS kGoldenSkins[] = {
 static_assert(std::size(kGoldenSkins) ==
               number(GOLDEN_BOOM_SHIP_AVATAR_SKIN) - number(GOLDEN_SWORDMAN_AVATAR_SKIN) + 1);
 
-ShopItem shopItem(SHOP_ITEM_ID id) {
+// What each sort of item has beyond name, price and value.
+template <class Item>
+void addOwn(Item&, int) {}
+void addOwn(TreasureTomeBookShopItem& item, int) { item.IsXp = item.ShopItemID == TREASURE_OF_KNOWLEDGE; }
+void addOwn(AvatarShopItem& item, int) { item.Kind = DesignHelper::ConvertSoldierKindFromIAPDesign(item.ShopItemID); }
+void addOwn(StickerShopItem& item, int) {
+    item.StickerSetID = item.ShopItemID == STICKER_SET_AXE      ? STICKER_SET::AXE
+                        : item.ShopItemID == STICKER_SET_TREANT ? STICKER_SET::TREANT
+                                                                : STICKER_SET::QUEEN;
+}
+void addOwn(MapShopItem& item, int) {  // all lands but the first are for sale
+    item.ID = static_cast<MINI_MAP>(number(item.ShopItemID) - number(MAP_FROZEN_LAND) + 1);
+}
+void addOwn(TradingShopItem& item, int value) {
+    (item.ShopItemID < HANDFUL_OF_TALENT_STONES ? item.CoinValue : item.TalentStoneValue) = value;
+}
+
+template <class Item>
+Item shopItem(SHOP_ITEM_ID id) {
     const auto& row = designTable<DesignRows::iap>().at(shopRow(id));
-    ShopItem item;
+    Item item;
     item.ShopItemID = id;
     item.Name = row.name;
-    item.Price = engine::roundToInt(row.price);
-    item.Value = row.value;
+    if constexpr (requires { item.GemCost; })
+        item.GemCost = engine::roundToInt(row.price);
+    else
+        item.Price = engine::roundToInt(row.price);
+    if constexpr (requires { item.Value; }) item.Value = row.value;
+    addOwn(item, row.value);
     return item;
 }
 
-std::vector<ShopItem> shopItems(SHOP_ITEM_ID first, SHOP_ITEM_ID last) {
-    std::vector<ShopItem> items;
-    for (int id = number(first); id <= number(last); ++id) items.push_back(shopItem(static_cast<SHOP_ITEM_ID>(id)));
+template <class Item>
+std::vector<Item> shopItems(SHOP_ITEM_ID first, SHOP_ITEM_ID last) {
+    std::vector<Item> items;
+    for (int id = number(first); id <= number(last); ++id)
+        items.push_back(shopItem<Item>(static_cast<SHOP_ITEM_ID>(id)));
     return items;
 }
 
@@ -53,14 +78,13 @@ template <class Row>
 CardPrice priceOf(SOLDIER_CLASS soldierClass) {
     for (const Row& row : designTable<Row>())
         if (DesignHelper::ConvertDesignNameToClassName(row.name).SoldierClass == soldierClass)
-            return {row.coin, row.talent_stone, row.gem};
+            return {row.coin, row.talent_stone, row.gem, row.dollar};
     return {};
 }
 
 const DesignRows::Land_Name* landOf(MINI_MAP map) {
-    return engine::enumHas<MINI_MAP>(static_cast<int>(map))
-               ? &designTable<DesignRows::Land_Name>().at(static_cast<int>(map))
-               : nullptr;
+    int place = DesignHelper::GetDesignMapOrderID(map);
+    return place < 0 ? nullptr : &designTable<DesignRows::Land_Name>().at(place);
 }
 
 const DesignRows::Achievement* achievementRow(int id) {
@@ -80,54 +104,77 @@ float titanParameter(int row) {
         engine::join("design table titan_parameters, row ", row, ": \"", value, "\" is no number"));
 }
 
+// Percent of each level in a chest of books.
+std::array<int, 5> bookChances(int firstRow) {
+    std::array<int, 5> chances;
+    for (int i = 0; i < 5; ++i) chances[i] = designTable<DesignRows::treasure_tome_chance>().at(firstRow + i).chance;
+    return chances;
+}
+
 float achievementTreasure(int row) { return designTable<DesignRows::achievement_treasure>().at(row).chance; }
 
 }  // namespace
 
 namespace DesignHelper {
 
-std::vector<ShopItem> GetDesignAllShopXpItems() { return shopItems(TOME_OF_KNOWLEDGE_1, TOME_OF_KNOWLEDGE_5); }
-std::vector<ShopItem> GetDesignAllShopTrophyItems() { return shopItems(TOME_OF_GLORY_1, TOME_OF_GLORY_5); }
-std::vector<ShopItem> GetDesignAllShopTreasureBookItems() {
-    return shopItems(TREASURE_OF_KNOWLEDGE, TREASURE_OF_GLORY);
-}
-std::vector<ShopItem> GetDesignAllShopCoinItems() { return shopItems(HANDFUL_OF_COINS, MEGA_CHEST_OF_COINS); }
-std::vector<ShopItem> GetDesignAllShopTalentStoneItems() {
-    return shopItems(HANDFUL_OF_TALENT_STONES, MEGA_CHEST_OF_TALENT_STONES);
-}
-
-std::vector<ShopItem> GetDesignAllShopAvatarSkinItem() {
-    auto items = shopItems(GOLDEN_SWORDMAN_AVATAR_SKIN, GOLDEN_BOOM_SHIP_AVATAR_SKIN);
-    for (std::size_t i = 0; i < items.size(); ++i) items[i].Kind = {unitClass(kGoldenSkins[i]).Race, kGoldenSkins[i]};
+std::vector<InAppPurchaseShopItem> GetDesignAllIAP() {
+    std::vector<InAppPurchaseShopItem> items;
+    for (int id = number(HANDFUL_OF_GEMS); id <= number(MEGA_CHEST_OF_GEMS); ++id) {
+        const auto& row = designTable<DesignRows::iap>().at(id);
+        items.push_back({static_cast<SHOP_ITEM_ID>(id), row.id_store, row.name, row.price, row.value});
+    }
     return items;
 }
-
-std::vector<ShopItem> GetDesignAllShopStickerItems() {
-    std::vector<ShopItem> items = {shopItem(STICKER_SET_AXE), shopItem(STICKER_SET_QUEEN),
-                                   shopItem(STICKER_SET_TREANT)};
-    items[0].StickerSetID = STICKER_SET::AXE;
-    items[1].StickerSetID = STICKER_SET::QUEEN;
-    items[2].StickerSetID = STICKER_SET::TREANT;
-    return items;
+std::vector<TomeBookShopItem> GetDesignAllShopXpItems() {
+    return shopItems<TomeBookShopItem>(TOME_OF_KNOWLEDGE_1, TOME_OF_KNOWLEDGE_5);
+}
+std::vector<TomeBookShopItem> GetDesignAllShopTrophyItems() {
+    return shopItems<TomeBookShopItem>(TOME_OF_GLORY_1, TOME_OF_GLORY_5);
+}
+std::vector<TreasureTomeBookShopItem> GetDesignAllShopTreasureBookItems() {
+    return shopItems<TreasureTomeBookShopItem>(TREASURE_OF_KNOWLEDGE, TREASURE_OF_GLORY);
+}
+std::vector<AvatarShopItem> GetDesignAllShopAvatarSkinItem() {
+    return shopItems<AvatarShopItem>(GOLDEN_SWORDMAN_AVATAR_SKIN, GOLDEN_BOOM_SHIP_AVATAR_SKIN);
+}
+std::vector<StickerShopItem> GetDesignAllShopStickerItems() {
+    return {shopItem<StickerShopItem>(STICKER_SET_AXE), shopItem<StickerShopItem>(STICKER_SET_QUEEN),
+            shopItem<StickerShopItem>(STICKER_SET_TREANT)};
+}
+std::vector<MapShopItem> GetDesignAllMapItems() { return shopItems<MapShopItem>(MAP_FROZEN_LAND, MAP_FIRELAND); }
+std::vector<TradingShopItem> GetDesignAllShopCoinItems() {
+    return shopItems<TradingShopItem>(HANDFUL_OF_COINS, MEGA_CHEST_OF_COINS);
+}
+std::vector<TradingShopItem> GetDesignAllShopTalentStoneItems() {
+    return shopItems<TradingShopItem>(HANDFUL_OF_TALENT_STONES, MEGA_CHEST_OF_TALENT_STONES);
 }
 
-std::vector<ShopItem> GetDesignAllMapItems() {
-    auto items = shopItems(MAP_FROZEN_LAND, MAP_FIRELAND);
-    items[0].MapID = MINI_MAP::ICE;
-    items[1].MapID = MINI_MAP::SMUG;
-    items[2].MapID = MINI_MAP::VOLCANO;
-    return items;
+CharacterSoldierKind ConvertSoldierKindFromIAPDesign(SHOP_ITEM_ID skin) {
+    int i = number(skin) - number(GOLDEN_SWORDMAN_AVATAR_SKIN);
+    if (i < 0 || i >= static_cast<int>(std::size(kGoldenSkins))) return {};
+    return {unitClass(kGoldenSkins[i]).Race, kGoldenSkins[i]};
 }
+
+CardPrice GetDesignUnlockHumanCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::human_price>(c); }
+CardPrice GetDesignUnlockElfCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::elf_price>(c); }
+CardPrice GetDesignUnlockOrcCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::orc_price>(c); }
+CardPrice GetDesignUnlockUndeadCharacterPrice(SOLDIER_CLASS c) { return priceOf<DesignRows::undead_price>(c); }
 
 CardPrice GetDesignUnlockCharacterPrice(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
     switch (race) {
-        case SOLDIER_RACE::HUMAN: return priceOf<DesignRows::human_price>(soldierClass);
-        case SOLDIER_RACE::ELF: return priceOf<DesignRows::elf_price>(soldierClass);
-        case SOLDIER_RACE::ORC: return priceOf<DesignRows::orc_price>(soldierClass);
-        case SOLDIER_RACE::UNDEAD: return priceOf<DesignRows::undead_price>(soldierClass);
+        case SOLDIER_RACE::HUMAN: return GetDesignUnlockHumanCharacterPrice(soldierClass);
+        case SOLDIER_RACE::ELF: return GetDesignUnlockElfCharacterPrice(soldierClass);
+        case SOLDIER_RACE::ORC: return GetDesignUnlockOrcCharacterPrice(soldierClass);
+        case SOLDIER_RACE::UNDEAD: return GetDesignUnlockUndeadCharacterPrice(soldierClass);
         default: return {};
     }
 }
+
+int GetDesignMapOrderID(MINI_MAP map) {
+    int place = static_cast<int>(map);
+    return engine::enumHas<MINI_MAP>(place) ? place : -1;
+}
+int GetDesignTotalMiniMap() { return designTable<DesignRows::Land_Name>().size(); }
 
 std::string_view GetDesignMapName(MINI_MAP map) {
     const auto* land = landOf(map);
@@ -147,15 +194,13 @@ float GetXpTomeBookBonus(XP_TOME_BOOK book) {
     return 1 + static_cast<float>(designTable<DesignRows::Tome>().at(static_cast<int>(book)).xp) * 0.01f;
 }
 
-std::array<int, 5> GetDesignShopTrophyTreasureBookItems() {
-    const auto& table = designTable<DesignRows::treasure_tome_chance>();  // knowledge books stand before them
-    std::array<int, 5> chances;
-    for (int i = 0; i < 5; ++i) chances[i] = table.at(5 + i).chance;
-    return chances;
-}
+std::array<int, 5> GetDesignShopTrophyTreasureBookItems() { return bookChances(5); }
+std::array<int, 5> GetDesignShopXpTreasureBookItems() { return bookChances(0); }
 
 float GetDesignAchievementTreasureTomeBundlePercent() { return achievementTreasure(0); }
 float GetDesignAchievementTreasureAvatarBundlePercent() { return achievementTreasure(1); }
+float GetDesignAchievementTreasureTomeOfXpPercent() { return achievementTreasure(2); }
+float GetDesignAchievementTreasureTomeOfTrophyPercent() { return achievementTreasure(3); }
 
 CharacterSoldierKind GetDesignAchievementBonusCharacterAvatar(int achievementID) {
     return ConvertDesignNameToClassName(designTable<DesignRows::Achievement>().at(achievementID).avatar_hero);
@@ -197,6 +242,15 @@ std::vector<DailyReward> GetDesignAllDailyReward() {
              row.Gem,
              {row.Tome_Trophy_1, row.Tome_Trophy_2, row.Tome_Trophy_3, row.Tome_Trophy_4, row.Tome_Trophy_5}});
     return days;
+}
+
+int GetMaxTournamentDaily() {
+    engine::log::info("<>==### We Discard this GetMaxTournamentDaily Method");
+    return 0;
+}
+CharacterSoldierKind GetDesignTournamentDailyUltimateCardReward(int) {
+    engine::log::info("<>==### We Discard this GetDesignTournamentDailyUltimateCardReward Method");
+    return {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, SOLDIER_SKIN_TYPE::ULTIMATE};
 }
 
 DropRate GetLuckyLeafDropRateDesign() { return dropRate(0); }

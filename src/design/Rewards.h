@@ -24,20 +24,51 @@ NAMED_ENUM(SHOP_ITEM_ID, HANDFUL_OF_GEMS, BUNDLE_OF_GEMS, SACK_OF_GEMS, BOX_OF_G
            MEGA_CHEST_OF_COINS, HANDFUL_OF_TALENT_STONES, BUNDLE_OF_TALENT_STONES, SACK_OF_TALENT_STONES,
            BOX_OF_TALENT_STONES, CHEST_OF_TALENT_STONES, MEGA_CHEST_OF_TALENT_STONES)
 
-// One thing for sale. What it is decides which of the last three fields means something.
-struct ShopItem {
+// What the shop sells. Prices are gems but for the gems themselves.
+struct TomeBookShopItem {
     SHOP_ITEM_ID ShopItemID{};
     std::string Name;
-    int Price = 0;                                          // gems
-    int Value = 0;                                          // the coins or stones of a trade, else the number of items
-    CharacterSoldierKind Kind;                              // golden skins: whose
-    STICKER_SET StickerSetID = STICKER_SET::USED_STICKERS;  // sticker sets
-    MINI_MAP MapID = MINI_MAP::HOLLY;                       // maps
+    int Price = 0, Value = 0;  // Value: how many books
+};
+struct TreasureTomeBookShopItem {
+    SHOP_ITEM_ID ShopItemID{};
+    bool IsXp = false;  // books of knowledge, or of glory
+    std::string Name;
+    int Price = 0, Value = 0;
+};
+struct AvatarShopItem {
+    SHOP_ITEM_ID ShopItemID{};
+    CharacterSoldierKind Kind;  // whose golden skin it is
+    std::string Name;
+    int Price = 0, Value = 0;
+};
+struct StickerShopItem {
+    SHOP_ITEM_ID ShopItemID{};
+    STICKER_SET StickerSetID = STICKER_SET::USED_STICKERS;
+    std::string Name;
+    int Price = 0;
+};
+struct MapShopItem {
+    SHOP_ITEM_ID ShopItemID{};
+    MINI_MAP ID = MINI_MAP::HOLLY;
+    std::string Name;
+    int GemCost = 0;
+};
+struct TradingShopItem {
+    SHOP_ITEM_ID ShopItemID{};
+    std::string Name;
+    int Price = 0, CoinValue = 0, TalentStoneValue = 0;  // it brings one of the two
+};
+struct InAppPurchaseShopItem {
+    SHOP_ITEM_ID ShopItemID{};
+    std::string IDInStore, Name;
+    float Price = 0;  // dollars
+    int Value = 0;    // gems
 };
 
 // What a card costs, in each currency that buys it.
 struct CardPrice {
-    int coins = 0, talentStones = 0, gems = 0;
+    int coins = 0, talentStones = 0, gems = 0, dollars = 0;
 };
 
 // An achievement at one of its three stars; the profile adds the player's progress.

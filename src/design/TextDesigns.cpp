@@ -1,6 +1,7 @@
 // The player's texts, found by their ids.
 #include "design/DesignHelper.h"
 #include "design/tables/DesignTable.h"
+#include "engine/Log.h"
 #include "engine/Text.h"
 #include "foundation/UnitClass.h"
 
@@ -11,6 +12,14 @@ std::string_view textOf(std::string_view id) {
     for (const Row& row : designTable<Row>())
         if (row.text_id == id) return row.text;
     return {};
+}
+
+std::string_view talentWord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+#define NAMED(class, race_, design, talent) \
+    if (soldierClass == SOLDIER_CLASS::class) return race == SOLDIER_RACE::race_ ? talent : "";
+#include "foundation/UnitClasses.def"
+    const UnitClass& unit = unitClass(soldierClass);
+    return unit.Race == race ? unit.TalentWord : std::string_view();
 }
 
 }  // namespace
@@ -27,10 +36,22 @@ std::string_view GetRaceNameText(SOLDIER_RACE race) {
 }
 
 std::string_view GetSoldierTalentDescription(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int branch) {
-    const UnitClass& unit = unitClass(soldierClass);
-    if (unit.Race != race || level < 2 || branch < 0 || branch > 1) return {};  // the first level has no talents
+    if (level < 2 || branch < 0 || branch > 1) return {};  // the first level has no talents
     return textOf<DesignRows::talent_text>(
-        engine::join("Talent ", level - 1, branch == 0 ? " left " : " right ", unit.TalentWord));
+        engine::join("Talent ", level - 1, branch == 0 ? " left " : " right ", talentWord(race, soldierClass)));
+}
+
+std::string_view ConvertSoldierHumanClassToString(SOLDIER_CLASS c) { return talentWord(SOLDIER_RACE::HUMAN, c); }
+std::string_view ConvertSoldierElfClassToString(SOLDIER_CLASS c) { return talentWord(SOLDIER_RACE::ELF, c); }
+std::string_view ConvertSoldierOrcClassToString(SOLDIER_CLASS c) { return talentWord(SOLDIER_RACE::ORC, c); }
+std::string_view ConvertSoldierUndeadClassToString(SOLDIER_CLASS c) { return talentWord(SOLDIER_RACE::UNDEAD, c); }
+
+void GetDesignLanguage(LANGUAGE, TextDictionary& dictionary) {
+    for (const auto& row : designTable<DesignRows::parameters_text>()) {
+        if (dictionary.emplace(row.text_id, row.text).second) continue;
+        engine::log::info("<>==### row.text_id: ", row.text_id);
+        engine::log::info("<>==### Localization Init Error: there is a text with this id");
+    }
 }
 
 std::vector<std::string> GetDesignAllCreditSpecialThank() {

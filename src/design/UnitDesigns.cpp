@@ -178,7 +178,9 @@ Ser_Soldier readUnit(SOLDIER_CLASS soldierClass, int level) {
     s.AttackDealDamageFrameIndex = unit.AttackDealDamageFrameIndex;
     s.RaiseFrameTimes = unit.RaiseFrameTimes;
     s.pathToLoadBluePrefab = prefabPath(unit, "/Blue/");
-    s.pathToLoadRedPrefab = prefabPath(unit, "/Red/");
+    s.pathToLoadRedPrefab = soldierClass == SOLDIER_CLASS::FREEZAGON
+                                ? "Prefabs/Chars/Titan/Red/Freezgon"  // its template goes by that name
+                                : prefabPath(unit, "/Red/");
     return s;
 }
 
@@ -192,6 +194,16 @@ constexpr auto kReaders = [] {
     return readers;
 }();
 
+// Empty but for the race when that race has no such class. Titans and the wall's archers get their race from whoever
+// builds the army.
+Ser_Soldier readOfRace(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level) {
+    const UnitClass& unit = unitClass(soldierClass);
+    Ser_Soldier s;
+    if (unit.Class != SOLDIER_CLASS::NONE && unit.Race == race) s = kReaders[static_cast<int>(soldierClass)](level);
+    if (race != SOLDIER_RACE::TITAN && engine::enumHas<SOLDIER_RACE>(static_cast<int>(race))) s.Race = race;
+    return s;
+}
+
 }  // namespace
 
 namespace DesignHelper {
@@ -202,14 +214,18 @@ namespace DesignHelper {
     }
 #include "foundation/UnitClasses.def"
 
+Ser_Soldier GetDesignSoldierRaceNone(SOLDIER_CLASS c, int level) { return readOfRace(SOLDIER_RACE::NONE, c, level); }
+Ser_Soldier GetDesignSoldierRaceHuman(SOLDIER_CLASS c, int level) { return readOfRace(SOLDIER_RACE::HUMAN, c, level); }
+Ser_Soldier GetDesignSoldierRaceElf(SOLDIER_CLASS c, int level) { return readOfRace(SOLDIER_RACE::ELF, c, level); }
+Ser_Soldier GetDesignSoldierRaceOrc(SOLDIER_CLASS c, int level) { return readOfRace(SOLDIER_RACE::ORC, c, level); }
+Ser_Soldier GetDesignSoldierRaceUndead(SOLDIER_CLASS c, int level) {
+    return readOfRace(SOLDIER_RACE::UNDEAD, c, level);
+}
+Ser_Soldier GetDesignSoldierRaceTitan(SOLDIER_CLASS c, int level) { return readOfRace(SOLDIER_RACE::TITAN, c, level); }
+
 Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, int talentBranchLevel1,
                                  int talentBranchLevel2, int talentBranchLevel3) {
-    const UnitClass& unit = unitClass(soldierClass);
-    Ser_Soldier s;
-    if (unit.Class != SOLDIER_CLASS::NONE && unit.Race == race)
-        s = kReaders[static_cast<int>(soldierClass)](std::clamp(level, 1, 10));
-    // Titans and the wall's archers get their race from whoever builds the army.
-    if (race != SOLDIER_RACE::TITAN && engine::enumHas<SOLDIER_RACE>(static_cast<int>(race))) s.Race = race;
+    Ser_Soldier s = readOfRace(race, soldierClass, std::clamp(level, 1, 10));
     s.State = 1;  // standing
     ConvertProperties(s);
     int branches[] = {talentBranchLevel1, talentBranchLevel2, talentBranchLevel3};

@@ -31,6 +31,9 @@ CharacterSoldierKind ConvertDesignNameToClassName(std::string_view designName) {
         const UnitClass& unit = unitClass(static_cast<SOLDIER_CLASS>(i));
         if (engine::equalIgnoringCase(unit.DesignName, designName)) return {unit.Race, unit.Class};
     }
+#define NAMED(class, race, design, talent) \
+    if (engine::equalIgnoringCase(design, designName)) return {SOLDIER_RACE::race, SOLDIER_CLASS::class};
+#include "foundation/UnitClasses.def"
     return {};
 }
 
@@ -50,6 +53,12 @@ std::vector<CharacterSoldierKind> GetDesignAllUnlockCharacterByLevel(int playerL
         pool.add(row);
     }
     return pool.kinds;
+}
+
+CharacterSoldierKind GetDesignConstBonusCharacterByLevel(int playerLevel) {
+    const auto& pools = designTable<DesignRows::Unlock_Pool>();
+    if (playerLevel > pools.size()) return {};
+    return ConvertDesignNameToClassName(pools.at(playerLevel - 1).const_unit);
 }
 
 int GetDesignRequireLevelOfCharacter(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {

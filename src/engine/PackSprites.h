@@ -4,7 +4,7 @@ namespace engine {
 
 class World;
 
-// Copies the pictures that are loaded now to one page, the smallest first, as many as it holds, so that a scene of many
+// Lays the pictures that are loaded now on one page, the smallest first, as many as it holds, so that a scene of many
 // drawings is painted in few calls. For the moment when a scene has loaded all it needs; a later call packs anew.
 void packSprites(World& world);
 

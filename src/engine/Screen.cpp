@@ -18,4 +18,9 @@ Screen& screen() {
     return ofWorld.get();
 }
 
+Device& device() {
+    static const WorldValue<Device> ofWorld;
+    return ofWorld.get();
+}
+
 }  // namespace engine

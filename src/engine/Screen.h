@@ -15,11 +15,19 @@ struct Screen {
 
     Vec2 size() const { return {kScreenWidth, height}; }
     Rect visible() const { return {{-margin, 0}, {kScreenWidth + margin, height}}; }
+    Vec2 pixels() const { return visible().size() * scale; }  // real ones of the window
     // The screen of a window with so many real pixels.
     static Screen of(float width, float height);
 };
 
 // That of the current world.
 Screen& screen();
+
+// What the platform tells of the device, and what it is asked for.
+struct Device {
+    int androidVersion = 0;  // API level; 0 on everything that is no Android
+    float paintedPart = 1;   // of the window's width and height in real pixels; the picture is then stretched
+};
+Device& device();
 
 }  // namespace engine

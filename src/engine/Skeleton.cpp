@@ -63,15 +63,15 @@ public:
     void remove(Skeleton* skeleton) {
         std::replace(skeletons_.begin(), skeletons_.end(), skeleton, static_cast<Skeleton*>(nullptr));
     }
-    void add(Ref<BoneFollower> follower) { followers_.push_back(follower); }
+    void add(BoneFollower* follower) { followers_.push_back(follower); }
+    void remove(BoneFollower* follower) { std::erase(followers_, follower); }
     void queue(Skeleton::Notice notice) { queue_.push_back(std::move(notice)); }
 
     void step(World&, float dt) override {
         std::erase(skeletons_, nullptr);
         for (Skeleton* s : skeletons_)
             if (s->isEnabled() && s->object().isActive()) s->step(dt);
-        std::erase_if(followers_, [](const Ref<BoneFollower>& f) { return f.isDead(); });
-        for (const Ref<BoneFollower>& f : followers_)
+        for (BoneFollower* f : followers_)
             if (f->isEnabled() && f->object().isActive()) f->follow();
     }
 
@@ -85,7 +85,7 @@ public:
 
 private:
     std::vector<Skeleton*> skeletons_;
-    std::vector<Ref<BoneFollower>> followers_;
+    std::vector<BoneFollower*> followers_;
     std::vector<Skeleton::Notice> queue_;
 };
 
@@ -347,17 +347,18 @@ Rect Skeleton::worldBounds() const {
 
 // ---- follower ----
 
-void BoneFollower::created() { world().system<SkeletonSystem>().add(Ref<BoneFollower>(this)); }
+void BoneFollower::created() { world().system<SkeletonSystem>().add(this); }
+void BoneFollower::destroyed() { world().system<SkeletonSystem>().remove(this); }
 
 void BoneFollower::follow() {
-    Skeleton* s = skeleton.get();
-    int number = s ? s->bone(bone) : -1;
+    int number = skeleton ? skeleton->bone(bone) : -1;
     if (number < 0) return;
-    const SceneObject& carrier = s->object();
+    const SceneObject& carrier = skeleton->object();
     Vec3 own = object().localPosition(), at = carrier.localPosition();
-    Vec2 offset = Affine::of({}, carrier.localEulerAngles().z, carrier.localScale().xy()).apply(s->bonePlace(number));
+    Vec2 offset =
+        Affine::of({}, carrier.localEulerAngles().z, carrier.localScale().xy()).apply(skeleton->bonePlace(number));
     object().setLocalPosition({at.xy() + offset, own.z});
-    if (followsAngle) object().setLocalEulerAngles({0, 0, carrier.localEulerAngles().z + s->boneAngle(number)});
+    if (followsAngle) object().setLocalEulerAngles({0, 0, carrier.localEulerAngles().z + skeleton->boneAngle(number)});
 }
 
 }  // namespace engine

@@ -131,14 +131,16 @@ private:
     const Skeleton* figure_ = nullptr;
 };
 
-// Keeps its object at a bone of a skeleton that hangs on the same parent. Switched off, it leaves the object alone.
+// Keeps its object at a bone of a skeleton that hangs on the same parent and lives as long. Switched off, it leaves the
+// object alone.
 class BoneFollower : public Component {
 public:
-    Ref<Skeleton> skeleton;
+    Skeleton* skeleton = nullptr;
     std::string bone;
     bool followsAngle = true;
 
     void created() override;
+    void destroyed() override;
     void follow();
 };
 

@@ -14,7 +14,7 @@ std::string SpriteFile::encode() const {
     return content;
 }
 
-std::optional<SpriteFile> SpriteFile::decode(std::string_view content, std::string& error) {
+std::optional<SpriteFile> SpriteFile::decode(std::string_view content, std::string& error, Part part) {
     std::size_t head = content.find('\n');
     if (head == std::string_view::npos) {
         error = "no pixels";
@@ -27,6 +27,7 @@ std::optional<SpriteFile> SpriteFile::decode(std::string_view content, std::stri
         error = "impossible size";
         return std::nullopt;
     }
+    if (part == Part::DESCRIPTION) return file;
     content.remove_prefix(head + 1);
     file->pixels.resize(static_cast<std::size_t>(file->width) * static_cast<std::size_t>(file->height));
     std::size_t bytes = file->pixels.size() * sizeof(std::uint32_t);

@@ -38,8 +38,9 @@ struct SpriteFile {
     FIELDS(width, height, pictures, joints)
 
     std::string encode() const;
+    enum class Part { DESCRIPTION, ALL };  // without pixels, or with them
     // Nothing when the content is broken, with the reason in `error`.
-    static std::optional<SpriteFile> decode(std::string_view content, std::string& error);
+    static std::optional<SpriteFile> decode(std::string_view content, std::string& error, Part part = Part::ALL);
 };
 
 }  // namespace engine

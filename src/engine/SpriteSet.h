@@ -30,13 +30,18 @@ struct SpriteSet {
     SpriteSet() = default;
     SpriteSet(const SpriteSet&) = delete;
     SpriteSet& operator=(const SpriteSet&) = delete;
-    ~SpriteSet();  // releases its page
+    ~SpriteSet();  // releases its pages
 
-    PageId page = 0;  // its own; the sprites may since have been packed on another one, see TexturePages::pack
+    // Where the sprites lie on the pages of the set; they may since have been packed on another one, see PackSprites.h.
+    struct Home {
+        PageId page = 0;
+        Rect uv;
+    };
+    std::vector<Home> homes;
 };
 
-// Reads a set and puts its pictures on a texture page. Each call reads anew: the resource store shares what it has
-// loaded. Null when there is no such set; one that is broken logs a line.
+// Reads a set. Its pixels are read when they are drawn, those of large pictures one by one. Each call reads anew: the
+// resource store shares what it has loaded. Null when there is no such set; one that is broken logs a line.
 std::shared_ptr<SpriteSet> loadSpriteSet(std::string_view name);
 
 }  // namespace engine

@@ -10,6 +10,18 @@ void TexturePage::markChanged(int from, int to) {
     changedTo = clean ? to : std::max(changedTo, to);
 }
 
+const Pixels& TexturePage::pixels() const {
+    if (pixels_.empty() && source) {
+        pixels_ = source();
+        pixels_.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+    }
+    return pixels_;
+}
+
+void TexturePage::letGo() {
+    if (source) Pixels().swap(pixels_);
+}
+
 TexturePages& texturePages() {
     static TexturePages pages;
     return pages;
@@ -17,14 +29,26 @@ TexturePages& texturePages() {
 
 TexturePages::TexturePages() { add(4, 4, std::vector<std::uint32_t>(16, 0xffffffff), false); }
 
-PageId TexturePages::add(int width, int height, std::vector<std::uint32_t> pixels, bool smooth) {
+PageId TexturePages::add(int width, int height, Pixels pixels, bool smooth) {
     auto page = std::make_unique<TexturePage>();
     page->width = width;
     page->height = height;
-    page->pixels = std::move(pixels);
-    page->pixels.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+    page->pixels_ = std::move(pixels);
+    page->pixels_.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
     page->smooth = smooth;
-    page->markChanged(0, height);
+    return add(std::move(page));
+}
+
+PageId TexturePages::add(int width, int height, std::function<Pixels()> source) {
+    auto page = std::make_unique<TexturePage>();
+    page->width = width;
+    page->height = height;
+    page->source = std::move(source);
+    return add(std::move(page));
+}
+
+PageId TexturePages::add(std::unique_ptr<TexturePage> page) {
+    page->markChanged(0, page->height);
     auto free = std::find(pages_.begin(), pages_.end(), nullptr);
     if (free == pages_.end()) free = pages_.insert(free, nullptr);
     *free = std::move(page);
@@ -49,40 +73,6 @@ bool PagePacker::place(int width, int height, int& x, int& y) {
     x_ += width;
     rowHeight_ = std::max(rowHeight_, height);
     return true;
-}
-
-PageId TexturePages::pack(std::span<Sprite* const> sprites, int side) {
-    constexpr int kGap = 4;  // clear pixels around each picture, so that neighbours never shine through
-    struct Job {
-        Sprite* sprite;
-        const TexturePage* from;
-        int left, top, width, height;
-    };
-    std::vector<Job> jobs;
-    for (Sprite* s : sprites)
-        if (const TexturePage* from = find(s->page)) {
-            auto w = static_cast<float>(from->width), h = static_cast<float>(from->height);
-            int left = roundToInt(s->uv.min.x * w), top = roundToInt(s->uv.min.y * h);
-            jobs.push_back({s, from, left, top, roundToInt(s->uv.max.x * w) - left, roundToInt(s->uv.max.y * h) - top});
-        }
-    std::stable_sort(jobs.begin(), jobs.end(), [](const Job& a, const Job& b) { return a.height > b.height; });
-
-    PageId id = add(side, side, {});
-    TexturePage& page = *pages_[id];
-    PagePacker packer(side, side);
-    for (const Job& job : jobs) {
-        int x, y;
-        if (!packer.place(job.width + 2 * kGap, job.height + 2 * kGap, x, y)) continue;
-        x += kGap;
-        y += kGap;
-        for (int row = 0; row < job.height; ++row)
-            std::copy_n(job.from->row(job.top + row) + job.left, job.width, page.row(y + row) + x);
-        auto scale = 1 / static_cast<float>(side);
-        job.sprite->page = id;
-        job.sprite->uv = {Vec2{static_cast<float>(x), static_cast<float>(y)} * scale,
-                          Vec2{static_cast<float>(x + job.width), static_cast<float>(y + job.height)} * scale};
-    }
-    return id;
 }
 
 const Sprite& softSpot() {

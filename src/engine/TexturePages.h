@@ -2,39 +2,51 @@
 // The pictures in memory, many to a page. The platform copies what changed to the graphics card before it draws.
 // They are the same for every world, so all worlds of a process share them.
 #include <cstdint>
+#include <functional>
 #include <memory>
-#include <span>
+#include <utility>
 #include <vector>
 
 #include "engine/Sprite.h"
 
 namespace engine {
 
-struct TexturePage {
+using Pixels = std::vector<std::uint32_t>;  // r, g, b, a from the lowest byte, premultiplied, first row on top
+
+class TexturePage {
+public:
     int width = 0, height = 0;
-    std::vector<std::uint32_t> pixels;   // r, g, b, a from the lowest byte, premultiplied, first row on top
     int changedFrom = 0, changedTo = 0;  // rows that the platform has not taken yet
     bool smooth = true;                  // stays quiet when shown smaller; off where pixels keep changing
+    // Makes the pixels whenever somebody asks for them. Without it the page keeps them.
+    std::function<Pixels()> source;
 
-    std::uint32_t* row(int y) { return &pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(width)]; }
-    const std::uint32_t* row(int y) const { return const_cast<TexturePage*>(this)->row(y); }
+    const Pixels& pixels() const;
+    std::uint32_t* row(int y) { return const_cast<std::uint32_t*>(std::as_const(*this).row(y)); }
+    const std::uint32_t* row(int y) const {
+        return &pixels()[static_cast<std::size_t>(y) * static_cast<std::size_t>(width)];
+    }
+    void letGo();  // of pixels that can be made again
     void markChanged(int from, int to);
+
+private:
+    friend class TexturePages;
+    mutable Pixels pixels_;
 };
 
 class TexturePages {
 public:
     TexturePages();
 
-    PageId add(int width, int height, std::vector<std::uint32_t> pixels, bool smooth = true);
+    PageId add(int width, int height, Pixels pixels, bool smooth = true);
+    PageId add(int width, int height, std::function<Pixels()> source);
     void release(PageId page);             // its number is given out again
     TexturePage* find(PageId page) const;  // null when it was released
     int end() const { return static_cast<int>(pages_.size()); }
 
-    // Copies the pictures to one new page and points the sprites at it, so that they are drawn together. What doesn't
-    // fit stays where it is. Answers the new page, for its release.
-    PageId pack(std::span<Sprite* const> sprites, int side = 2048);
-
 private:
+    PageId add(std::unique_ptr<TexturePage> page);
+
     std::vector<std::unique_ptr<TexturePage>> pages_;
 };
 

@@ -32,13 +32,17 @@ struct DUMMY_ANIMATION_NAME {
 
 // Both columns of a wall move alike.
 struct COLUMN_ANIMATION_NAME {
-    static constexpr std::string_view STAND = "01_gate_up_stay";
-    static constexpr std::string_view BREAK = "02_gate_down_stay";
+    static constexpr std::string_view UP_STAND = "01_gate_up_stay", DOWN_STAND = UP_STAND;
+    static constexpr std::string_view UP_BREAK = "02_gate_down_stay", DOWN_BREAK = UP_BREAK;
 };
 
 struct PILLAR_ANIMATION_NAME {
     static constexpr std::string_view STAND = "01_castle_stay";
     static constexpr std::string_view BREAK = "02_castle_break";
+};
+
+struct FLAG_PILLAR_ANIMATION_NAME {
+    static constexpr std::string_view FLYING = "01_castle_flag";
 };
 
 struct GATE_ANIMATION_NAME {

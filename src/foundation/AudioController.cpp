@@ -6,7 +6,6 @@
 #include "engine/Log.h"
 #include "engine/Resources.h"
 #include "foundation/MuteFlags.h"
-#include "foundation/UnitClass.h"
 
 namespace {
 bool isSoundMute() { return IMuteFlags::Instance && IMuteFlags::Instance->isSoundMute(); }
@@ -18,9 +17,9 @@ float musicVolume() {
 void AudioController::created() {
     VornGameObject::created();
     CreateSingleton(Instance, true, true);
-    music_ = &object().add<engine::AudioSource>();
-    music_->loop = true;
-    for (int i = 0; i < MaxAudioTracks; ++i) effects_.push_back(&object().add<engine::AudioSource>());
+    MusicSource = &object().add<engine::AudioSource>();
+    MusicSource->loop = true;
+    for (int i = 0; i < MaxAudioTracks; ++i) AudioSources.push_back(&object().add<engine::AudioSource>());
 }
 
 std::shared_ptr<const engine::AudioClip> AudioController::clip(std::string_view sound) {
@@ -45,9 +44,9 @@ engine::Routine AudioController::fade(engine::AudioSource* source, float volume,
 // ---- effects ----
 
 engine::AudioSource* AudioController::idleSource() const {
-    auto idle = std::find_if(effects_.begin(), effects_.end(),
-                             [this](auto* source) { return source != fire_ && !source->isPlaying(); });
-    return idle == effects_.end() ? nullptr : *idle;
+    auto idle = std::find_if(AudioSources.begin(), AudioSources.end(),
+                             [this](auto* source) { return source != FireLoopAudioSource && !source->isPlaying(); });
+    return idle == AudioSources.end() ? nullptr : *idle;
 }
 
 void AudioController::PlaySound(std::string_view sound, float volume) {
@@ -58,57 +57,53 @@ void AudioController::PlaySound(std::string_view sound, float volume) {
     source->playOnce(clip(sound));
 }
 
-void AudioController::playUnit(std::string_view kind, SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
-    const UnitClass& unit = unitClass(soldierClass);
-    if (!unit.Sound.empty() && unit.Race == soldierRace)
-        PlaySound(engine::join(kind, unit.Sound), ATK_DIE_SOUND_VOLUME);
-}
-
 void AudioController::PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
-    playUnit("ATK_", soldierRace, soldierClass);
+    PlayBasicSoundSoldier(soldierRace, soldierClass,
+                          [&](std::string_view attack, std::string_view) { PlaySound(attack, ATK_DIE_SOUND_VOLUME); });
 }
 
 void AudioController::PlaySoldierDieSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
-    playUnit("DIE_", soldierRace, soldierClass);
+    PlayBasicSoundSoldier(soldierRace, soldierClass,
+                          [&](std::string_view, std::string_view death) { PlaySound(death, ATK_DIE_SOUND_VOLUME); });
 }
 
 void AudioController::PlayCastleBreakFireLoopSound(int level) {
-    if (fireLevel_ >= level) return;
-    fireLevel_ = level;
-    if (!fire_) {
-        fire_ = idleSource();
-        if (!fire_) return;
-        fire_->loop = true;
-        fire_->clip = clip(AudioClipDefines::EFFECT_FIRE);
-        fire_->volume = 0;
-        fire_->play();
+    if (FireLoopLevel >= level) return;
+    FireLoopLevel = level;
+    if (!FireLoopAudioSource) {
+        FireLoopAudioSource = idleSource();
+        if (!FireLoopAudioSource) return;
+        FireLoopAudioSource->loop = true;
+        FireLoopAudioSource->clip = clip(AudioClipDefines::EFFECT_FIRE);
+        FireLoopAudioSource->volume = 0;
+        FireLoopAudioSource->play();
     }
     fireFade_.stop();
     if (isSoundMute())
-        fire_->volume = 0;
+        FireLoopAudioSource->volume = 0;
     else
-        fireFade_ = start(fade(fire_, level == 2 ? 1.0f : 0.5f, 1, nullptr));
+        fireFade_ = start(fade(FireLoopAudioSource, level == 2 ? FIRE_LEVEL_2 : FIRE_LEVEL_1, 1, nullptr));
 }
 
 void AudioController::StopCastleBreakFireSound() {
     fireFade_.stop();
-    if (!fire_) return;
+    if (!FireLoopAudioSource) return;
     std::function<void()> end = [this] {
-        fire_->loop = false;
-        fire_->stop();
-        fire_ = nullptr;
+        FireLoopAudioSource->loop = false;
+        FireLoopAudioSource->stop();
+        FireLoopAudioSource = nullptr;
     };
-    fireFade_ = start(fade(fire_, 0, 1, end));
+    fireFade_ = start(fade(FireLoopAudioSource, 0, 1, end));
 }
 
 // ---- music ----
 
 void AudioController::startMusic(std::string_view music, float volume) {
     musicName_ = music;
-    music_->stop();
-    music_->clip = clip(music);
-    music_->volume = volume;
-    music_->play();
+    MusicSource->stop();
+    MusicSource->clip = clip(music);
+    MusicSource->volume = volume;
+    MusicSource->play();
 }
 
 void AudioController::endMusicFade() {
@@ -127,10 +122,10 @@ void AudioController::PlayMusic(std::string_view music, bool isAnim, float fadeO
 }
 
 engine::Routine AudioController::switchMusic(std::string music, float fadeOutDuration, float fadeInDuration) {
-    engine::Routine out = fade(music_, 0, fadeOutDuration, nullptr);
+    engine::Routine out = fade(MusicSource, 0, fadeOutDuration, nullptr);
     co_await std::move(out);
     startMusic(music, 0);
-    engine::Routine in = fade(music_, musicVolume(), fadeInDuration, nullptr);
+    engine::Routine in = fade(MusicSource, musicVolume(), fadeInDuration, nullptr);
     co_await std::move(in);
     nextMusicName_.clear();
 }
@@ -138,12 +133,12 @@ engine::Routine AudioController::switchMusic(std::string music, float fadeOutDur
 void AudioController::PlayMusicFadeIn(std::string_view music, float duration, std::function<void()> callback) {
     endMusicFade();
     startMusic(music, 0);
-    musicFade_ = start(fade(music_, musicVolume(), duration, std::move(callback)));
+    musicFade_ = start(fade(MusicSource, musicVolume(), duration, std::move(callback)));
 }
 
 void AudioController::FadeOutMusic(float duration, std::function<void()> callback) {
     endMusicFade();
-    musicFade_ = start(fade(music_, 0, duration, std::move(callback)));
+    musicFade_ = start(fade(MusicSource, 0, duration, std::move(callback)));
 }
 
 std::string_view AudioController::GetInGameLevelAudioClip(int castleLevel) {
@@ -153,12 +148,12 @@ std::string_view AudioController::GetInGameLevelAudioClip(int castleLevel) {
 }
 
 void AudioController::PlayInGameLevelMusic(int castleLevel) {
-    if (musicLevel_ >= castleLevel) return;
-    musicLevel_ = castleLevel;
+    if (AudioInGameLevel >= castleLevel) return;
+    AudioInGameLevel = castleLevel;
     if (!nextMusicName_.empty()) endMusicFade();
     startMusic(GetInGameLevelAudioClip(castleLevel), musicVolume());
 }
 
-void AudioController::ResetAudioInGame() { musicLevel_ = fireLevel_ = 0; }
+void AudioController::ResetAudioInGame() { AudioInGameLevel = FireLoopLevel = 0; }
 
 COMPONENT(AudioController) {}

@@ -10,12 +10,20 @@
 #include <vector>
 
 #include "engine/AudioSource.h"
-#include "foundation/Enumerations.h"
+#include "engine/Text.h"
+#include "foundation/UnitClass.h"
 #include "foundation/VornGameObject.h"
 
-// The names of all sounds but those of the units, which are ATK_ and DIE_ with the word of their row in
-// UnitClasses.def.
+// The names of all sounds.
 namespace AudioClipDefines {
+// ATK_SWORDMAN, DIE_SWORDMAN and so on, by the sound word in UnitClasses.def.
+#define SOUND_PAIR(word) inline constexpr std::string_view ATK_##word = "ATK_" #word, DIE_##word = "DIE_" #word;
+#define SOUNDS(...) __VA_OPT__(SOUND_PAIR(__VA_ARGS__))
+#define LOOK(class, folder, file, card, sound, ...) SOUNDS(sound)
+#include "foundation/UnitClasses.def"
+#undef SOUND_PAIR
+#undef SOUNDS
+
 inline constexpr std::string_view BG_INGAME_LEVEL_1 = "BG_INGAME_LEVEL_1", BG_INGAME_LEVEL_2 = "BG_INGAME_LEVEL_2",
                                   BG_INGAME_LEVEL_3 = "BG_INGAME_LEVEL_3", BG_INGAME_LOADING = "BG_INGAME_LOADING",
                                   BG_INGAME_MAIN_MENU = "BG_INGAME_MAIN_MENU";
@@ -30,6 +38,7 @@ inline constexpr std::string_view EFFECT_BOMB_BALLOON = "EFFECT_BOMB_BALLOON",
                                   EFFECT_WIN_END_BATTLE = "EFFECT_WIN_END_BATTLE",
                                   EFFECT_LOSE_END_BATTLE = "EFFECT_LOSE_END_BATTLE",
                                   EFFECT_COLLECT_ACHIEVEMENT = "EFFECT_COLLECT_ACHIEVEMENT",
+                                  EFFECT_COMPLETE_ACHIEVEMENT = "EFFECT_COMPLETE_ACHIEVEMENT",
                                   EFFECT_UNLOCK_NEW_UNIT = "EFFECT_UNLOCK_NEW_UNIT",
                                   EFFECT_TAP_ON_BUTTON = "EFFECT_TAP_ON_BUTTON",
                                   EFFECT_START_BATTLE = "EFFECT_START_BATTLE",
@@ -48,12 +57,21 @@ public:
     static inline engine::Singleton<AudioController> Instance;
     static constexpr int MaxAudioTracks = 5;  // effects at a time; one more is dropped
     static constexpr float MUSIC_VOLUME = 0.5f, ATK_DIE_SOUND_VOLUME = 0.5f;
+    static constexpr float FIRE_LEVEL_1 = 0.5f, FIRE_LEVEL_2 = 1;  // volumes
 
     void created() override;
 
     // ---- effects ----
 
     void PlaySound(std::string_view sound, float volume = 1);
+    // Calls back with the names of the unit's attack and death sounds; not at all for a class without sounds or of
+    // another race.
+    template <class Call>
+    static void PlayBasicSoundSoldier(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, Call playSoldierSound) {
+        const UnitClass& unit = unitClass(soldierClass);
+        if (!unit.Sound.empty() && unit.Race == soldierRace)
+            playSoldierSound(engine::join("ATK_", unit.Sound), engine::join("DIE_", unit.Sound));
+    }
     void PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);
     void PlaySoldierDieSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);
     void PlayButtonSound() { PlaySound(AudioClipDefines::EFFECT_TAP_ON_BUTTON); }
@@ -68,26 +86,27 @@ public:
     void PlayMusic(std::string_view music, bool isAnim, float fadeOutDuration = 0.2f, float fadeInDuration = 0.25f);
     void PlayMusicFadeIn(std::string_view music, float duration = 1, std::function<void()> callback = nullptr);
     void FadeOutMusic(float duration = 1, std::function<void()> callback = nullptr);
-    void ChangeMusicVolume(float volume) { music_->volume = volume; }
+    void ChangeMusicVolume(float volume) { MusicSource->volume = volume; }
 
     static std::string_view GetInGameLevelAudioClip(int castleLevel);
     void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
     void ResetAudioInGame();                     // before the next battle
+
+    // What plays now; others only look.
+    engine::AudioSource* MusicSource = nullptr;
+    std::vector<engine::AudioSource*> AudioSources;      // for effects
+    engine::AudioSource* FireLoopAudioSource = nullptr;  // one of them while the fire burns
+    int AudioInGameLevel = 0, FireLoopLevel = 0;
 
 private:
     engine::Routine fade(engine::AudioSource* source, float volume, float duration, std::function<void()> then);
     engine::Routine switchMusic(std::string music, float fadeOutDuration, float fadeInDuration);
     void startMusic(std::string_view music, float volume);
     void endMusicFade();
-    void playUnit(std::string_view kind, SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);
     engine::AudioSource* idleSource() const;
     std::shared_ptr<const engine::AudioClip> clip(std::string_view sound);
 
-    engine::AudioSource* music_ = nullptr;
-    std::vector<engine::AudioSource*> effects_;
-    engine::AudioSource* fire_ = nullptr;    // one of the effects' sources while the fire burns
     std::string musicName_, nextMusicName_;  // what the music source holds, and what a running switch leads to
     engine::RoutineHandle musicFade_, fireFade_;
-    int musicLevel_ = 0, fireLevel_ = 0;
     std::set<std::string, std::less<>> missing_;  // sounds without a file, each logged once
 };

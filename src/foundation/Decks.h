@@ -24,6 +24,23 @@ struct EQUIPPMENT_SLOTS {
 // Carries the player's choices from the menu into a battle or replay, and back. Nothing of it is saved.
 struct PLAYER_SCENE_DATA {
     static engine::WorldValue<std::array<CharacterSoldierKind, kDeckSlots>> SLOTS;  // the deck of the next battle
+    // The same one by one: SLOT_1_RACE, SLOT_1_CLASS, SLOT_1_SKIN and so on are read and written like values.
+    template <int slot, auto field>
+    struct SlotPart {
+        using Value = std::remove_reference_t<decltype(CharacterSoldierKind().*field)>;
+        operator Value() const { return SLOTS.get()[slot - 1].*field; }
+        void operator=(Value value) const { SLOTS.get()[slot - 1].*field = value; }
+    };
+#define SLOT(n)                                                                           \
+    static constexpr SlotPart<n, &CharacterSoldierKind::SoldierRace> SLOT_##n##_RACE{};   \
+    static constexpr SlotPart<n, &CharacterSoldierKind::SoldierClass> SLOT_##n##_CLASS{}; \
+    static constexpr SlotPart<n, &CharacterSoldierKind::SoldierSkinType> SLOT_##n##_SKIN {}
+    SLOT(1);
+    SLOT(2);
+    SLOT(3);
+    SLOT(4);
+    SLOT(5);
+#undef SLOT
 
     static inline engine::WorldValue<int> REPLAY_BATTLE_ID{0};  // the battle-history folder to play
     static inline engine::WorldValue<bool> SHOW_BATTLE_LOG_IN_MENU{false};

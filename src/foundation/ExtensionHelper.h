@@ -1,25 +1,29 @@
 #pragma once
-// Shortcuts for objects and particle effects. Those that change one part of a place in the world are SceneObject's own.
+// Shortcuts for objects and particle effects.
 #include <cmath>
 
-#include "engine/Particles.h"
 #include "engine/SceneObject.h"
-#include "foundation/VornGameObject.h"
+#include "foundation/ParticleOptimizeHelperController.h"
 
 namespace ExtensionHelper {
 
-inline void SetLocalPositionX(engine::SceneObject& o, float x) {
-    o.setLocalPosition({x, o.localPosition().y, o.localPosition().z});
-}
-inline void SetLocalPositionY(engine::SceneObject& o, float y) {
-    o.setLocalPosition({o.localPosition().x, y, o.localPosition().z});
-}
-inline void SetLocalPositionZ(engine::SceneObject& o, float z) {
-    o.setLocalPosition({o.localPosition().x, o.localPosition().y, z});
-}
-inline void SetLocalScaleX(engine::SceneObject& o, float x) {
-    o.setLocalScale({x, o.localScale().y, o.localScale().z});
-}
+// SetPositionX(object, x) and so on change one part of a place, size or turn (degrees) and leave the other two.
+#define SET_PART(name, get, set, part)                          \
+    inline void name(engine::SceneObject& object, float part) { \
+        engine::Vec3 whole = object.get();                      \
+        whole.part = part;                                      \
+        object.set(whole);                                      \
+    }
+#define SET_PARTS(Name, get, set)  \
+    SET_PART(Name##X, get, set, x) \
+    SET_PART(Name##Y, get, set, y) \
+    SET_PART(Name##Z, get, set, z)
+SET_PARTS(SetPosition, position, setPosition)
+SET_PARTS(SetLocalPosition, localPosition, setLocalPosition)
+SET_PARTS(SetLocalScale, localScale, setLocalScale)
+SET_PARTS(SetEuler, eulerAngles, setEulerAngles)
+#undef SET_PARTS
+#undef SET_PART
 
 // Turns a picture to where its unit goes. The direction is the host's; worldScale mirrors it on the other device.
 inline void FlipFollowClientDirection(engine::SceneObject& o, float directionX, engine::Vec3 worldScale) {
@@ -27,18 +31,11 @@ inline void FlipFollowClientDirection(engine::SceneObject& o, float directionX, 
     SetLocalScaleX(o, worldScale.x * (directionX < 0 ? -size : size));
 }
 
-// The phone's Android API level, set at start-up; 0 on everything else.
-inline engine::WorldValue<int> AndroidVersion{0};
-
-// Thins an effect and all below it for old phones: half the particles on the levels 22 and 23, none on those before.
-// Call it once for each effect, since every call halves anew.
-void InitializeOptimize(engine::ParticleSystem& effect);
+// Thins an effect and all below it for old phones. Call it once for each effect, since every call halves anew.
+inline void InitializeOptimize(engine::ParticleSystem& effect) {
+    if (const ParticleOptimizeHelperController* controller = ParticleOptimizeHelperController::Instance)
+        controller->OptimizeParticleEffectAndChilds(effect);
+}
 inline void PlayOptimize(engine::ParticleSystem& effect) { effect.restart(); }
 
 }  // namespace ExtensionHelper
-
-// Thins the effects of the object it is put on.
-class ParticleOptimizeComponent : public VornGameObject {
-public:
-    void started() override;
-};

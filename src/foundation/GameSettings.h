@@ -8,7 +8,8 @@
 
 struct GAME_SETTING {
     static constexpr int MAX_LEVEL = 3;  // of a kingdom; also the number of talent choices of a unit kind
-    static constexpr int MAX_PLAYER_LEVEL = 15;
+    static constexpr int MAX_PLAYER_LEVEL = 15, MAX_CLAN_LEVEL = 15;
+    static constexpr ::LANGUAGE LANGUAGE = ::LANGUAGE::ENGLISH;
     static constexpr bool IS_USE_POOLING_SYSTEM = true;  // battle views reuse units, projectiles and short effects
     static constexpr int MAX_SAVE_USED_STICKER = 6;
     static constexpr int REQUIRE_LEVEL_TOURNAMENT = 0;  // below it the tournament tab shows the level it needs
@@ -37,10 +38,11 @@ struct SCENE_NAME {
     static constexpr std::string_view GAMEPLAY = "GameScene";
     static constexpr std::string_view REPLAY = "ReplayScene";
     static constexpr std::string_view SPLASH = "Splash";
-    static constexpr std::string_view TUT_GAMEPLAY = "TutorialGameScene";
+    static constexpr std::string_view TUT_GAMEPLAY = "TutorialGameScene", TUT_MENU = "TutorialMenuScene";
 };
 
 struct GAME_TAG {
+    static constexpr std::string_view SOLDIER = "Soilder", BACKGROUND = "Background";
     static constexpr std::string_view REVIEW_UNIT = "ReviewUnit";
     static constexpr std::string_view REVIEW_DUMMY = "ReviewDummy";
     static constexpr std::string_view REVIEW_LAND = "ReviewLand";

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ComponentTable.h"
+#include "engine/Log.h"
 #include "engine/Text.h"
 
 void PoolingSystem::created() {
@@ -25,10 +26,24 @@ PoolingSystem::Copy& PoolingSystem::makeCopy(Kind& kind, std::string_view nameID
     return kind.copies.emplace_back(Copy{object});
 }
 
-void PoolingSystem::GeneratePooledItems(std::span<const std::string> nameIDs) {
-    for (const std::string& nameID : nameIDs)
-        if (Kind& wanted = kind(nameID); wanted.prefab)
-            while (wanted.copies.size() < kCopies) makeCopy(wanted, nameID);
+void PoolingSystem::SetUpPooling(std::span<const std::string> nameIDs) {
+    for (auto& [name, each] : kinds_) each.isNeeded = false;
+    for (const std::string& nameID : nameIDs) kind(nameID).isNeeded = true;
+}
+
+void PoolingSystem::GeneratePooledItems() {
+    for (auto& [name, each] : kinds_)
+        if (each.isNeeded && each.prefab)
+            while (static_cast<int>(each.copies.size()) < defaultPoolAmount) makeCopy(each, name);
+}
+
+void PoolingSystem::UnloadUselessPoolObject() {
+    for (auto& [name, each] : kinds_)
+        if (!each.isNeeded)
+            std::erase_if(each.copies, [](const Copy& copy) {
+                if (copy.isFree && copy.object) copy.object->destroy();
+                return copy.isFree;
+            });
 }
 
 engine::SceneObject* PoolingSystem::GetPooledItem(std::string_view nameID) {
@@ -36,9 +51,29 @@ engine::SceneObject* PoolingSystem::GetPooledItem(std::string_view nameID) {
     if (!wanted.prefab) return nullptr;
     auto copy =
         std::find_if(wanted.copies.begin(), wanted.copies.end(), [](const Copy& c) { return c.isFree && c.object; });
+    if (copy == wanted.copies.end() && !poolExpand) return nullptr;
     Copy& taken = copy == wanted.copies.end() ? makeCopy(wanted, nameID) : *copy;
     taken.isFree = false;
     return taken.object.get();
+}
+
+engine::SceneObject* PoolingSystem::InstantiateAPS(std::string_view nameID) {
+    engine::SceneObject* item = GetPooledItem(nameID);
+    if (item)
+        item->setActive(true);
+    else
+        engine::log::info("Warning: Pool is out of objects.\nTry enabling 'Pool Expand' option.");
+    return item;
+}
+
+engine::SceneObject* PoolingSystem::InstantiateAPS(std::string_view nameID, engine::Vec3 position,
+                                                   engine::Vec3 rotation, engine::SceneObject* parent) {
+    engine::SceneObject* item = InstantiateAPS(nameID);
+    if (!item) return nullptr;
+    item->setPosition(position);
+    item->setEulerAngles(rotation);
+    if (parent) item->setParent(parent, engine::Keep::WORLD);
+    return item;
 }
 
 const engine::Template* PoolingSystem::GetReferencePrefabPooledItem(std::string_view nameID) {
@@ -65,4 +100,4 @@ bool PoolingSystem::takeBack(engine::SceneObject& object) {
     return false;
 }
 
-COMPONENT(PoolingSystem) {}
+COMPONENT(PoolingSystem) { TAKES(defaultPoolAmount, poolExpand); }

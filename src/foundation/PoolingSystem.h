@@ -17,15 +17,23 @@
 class PoolingSystem : public VornGameObject {
 public:
     static inline engine::Singleton<PoolingSystem> Instance;
-    static constexpr int kCopies = 10;  // of each kind at the start; more are made when they run out
+    int defaultPoolAmount = 10;  // copies of each kind at the start
+    bool poolExpand = true;      // makes one more when they run out
 
     void created() override;
 
-    // Before the battle: makes the copies of all kinds that it will need.
-    void GeneratePooledItems(std::span<const std::string> nameIDs);
+    // Before the battle, in this order: says which kinds it will need, makes their copies, and drops the free
+    // ones of all others. A kind that was not foreseen is still made when it is asked for.
+    void SetUpPooling(std::span<const std::string> nameIDs);
+    void GeneratePooledItems();
+    void UnloadUselessPoolObject();
 
     // An inactive copy that nobody else has until it is given back; null when there is no such kind.
     engine::SceneObject* GetPooledItem(std::string_view nameID);
+    // The same, active at once; a place and a turn in degrees are the world's.
+    engine::SceneObject* InstantiateAPS(std::string_view nameID);
+    engine::SceneObject* InstantiateAPS(std::string_view nameID, engine::Vec3 position, engine::Vec3 rotation,
+                                        engine::SceneObject* parent = nullptr);
 
     // The kind's template, for reading its values; null when there is none.
     const engine::Template* GetReferencePrefabPooledItem(std::string_view nameID);
@@ -41,6 +49,7 @@ private:
     struct Kind {
         const engine::Template* prefab = nullptr;
         std::vector<Copy> copies;
+        bool isNeeded = false;
     };
     Kind& kind(std::string_view nameID);
     Copy& makeCopy(Kind& kind, std::string_view nameID);
@@ -48,3 +57,7 @@ private:
 
     std::map<std::string, Kind, std::less<>> kinds_;
 };
+
+namespace PoolingSystemExtensions {
+inline void DestroyAPS(engine::SceneObject& object) { PoolingSystem::DestroyAPS(object); }
+}  // namespace PoolingSystemExtensions

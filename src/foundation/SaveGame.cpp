@@ -79,3 +79,19 @@ bool SaveGameHelper::DeleteSaveGame(const Path& fullName) {
     engine::log::error("### Delete Save ERROR ==>: ", fullName.string());
     return false;
 }
+
+std::string SaveGameHelper::LoadGameWithString(const Path& fullNamePath) {
+    if (!files::exists(fullNamePath)) {
+        engine::log::error("<>==## Load Game With String FILE DONT EXIST");
+        return {};
+    }
+    std::optional<std::string> text = files::read(fullNamePath);
+    if (!text) engine::log::info("<>==### Load game with String Exception Error: cannot be read");
+    return text.value_or("");
+}
+
+void SaveGameHelper::SaveGameWithString(const Path& fullNamePath, std::string_view fileContents) {
+    std::string error;
+    if (!files::write(fullNamePath, fileContents, &error))
+        engine::log::info("<>==### Save game with String Exception Error: ", error);
+}

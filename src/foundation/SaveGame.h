@@ -65,6 +65,10 @@ public:
     static bool DoesSaveGameExist(const Path& fullName) { return engine::files::exists(fullName); }
     static bool DeleteSaveGame(const Path& fullName);  // true also when there was none
 
+    // Plain text files; empty when there is none.
+    static std::string LoadGameWithString(const Path& fullNamePath);
+    static void SaveGameWithString(const Path& fullNamePath, std::string_view fileContents);
+
 private:
     static bool write(const Path& fullName, std::string_view text, PACKING packing);
     static std::optional<std::string> read(const Path& fullName);

@@ -25,7 +25,7 @@ constexpr auto kUnitClasses = [] {
     {                                                                                                                \
         UnitClass& u = at(SOLDIER_CLASS::class);                                                                     \
         u.SkeletonFolder = folder, u.SkeletonFile = file, u.CardSprite = card;                                       \
-        u.Sound = sound, u.Rig = rig, u.Drawing = drawing;                                                           \
+        u.Sound = #sound, u.Rig = rig, u.Drawing = drawing;                                                          \
         u.GlowScaleX = glowX, u.GlowScaleY = glowY, u.GlowOffsetY = glowAtY;                                         \
         u.FeetSpeed = feet, u.BarY = barY, u.Bulk = bulk, u.Death = death;                                           \
         u.Attack = ATTACK_RULE::attack;                                                                              \

@@ -39,6 +39,16 @@ struct UnitClass {
 // The row of a class; an empty one for NONE, for the classes without a unit and for numbers that are no class.
 const UnitClass& unitClass(SOLDIER_CLASS soldierClass);
 
+struct SoldierRaceHelperClass {
+    static SOLDIER_RACE DetermindRace(SOLDIER_CLASS soldierClass) { return unitClass(soldierClass).Race; }
+};
+
+// The row of each class in the summary table of its race.
+struct SUMMARY_ORDER {
+#define UNIT(class, race, table, row, ...) static constexpr int class = row;
+#include "foundation/UnitClasses.def"
+};
+
 // Classes that fight from afar; every other one is melee, whatever its weapon looks like.
 bool isRangerClass(SOLDIER_CLASS soldierClass);
 inline bool isMeleeClass(SOLDIER_CLASS soldierClass) { return !isRangerClass(soldierClass); }

@@ -2,7 +2,9 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 
+#include "engine/Camera.h"
 #include "engine/Text.h"
 
 using engine::Rect;
@@ -18,12 +20,20 @@ std::string ColorToHex(engine::Color color) {
 }
 
 std::string CreateRichTextColorString(std::string_view text, engine::Color color) {
-    return engine::join("<color=#", ColorToHex(color), ">", text, "</color>");
+    return CreateRichTextColorString(text, ColorToHex(color));
+}
+
+std::string CreateRichTextColorString(std::string_view text, std::string_view hexColor) {
+    return engine::join("<color=#", hexColor, ">", text, "</color>");
 }
 
 std::string CreateRichTextColorString(std::string_view text, std::string_view marker, std::string_view value,
                                       engine::Color color) {
     return engine::replaceAll(text, marker, CreateRichTextColorString(value, color));
+}
+
+int convertTimeToFrames(float seconds, int FPS) {
+    return static_cast<int>(std::floor(seconds / (1 / static_cast<float>(FPS))));
 }
 
 std::vector<Vec2> GetArrangePositionCircle(int size, float radius) {
@@ -38,14 +48,14 @@ std::vector<Vec2> GetArrangePositionCircle(int size, float radius) {
 
 namespace {
 enum Side { LEFT = 1, RIGHT = 2, BELOW = 4, ABOVE = 8 };
-
-int sidesOutside(Vec2 p, const Rect& r) {
-    return (p.x < r.min.x ? LEFT : p.x > r.max.x ? RIGHT : 0) | (p.y < r.min.y ? BELOW : p.y > r.max.y ? ABOVE : 0);
-}
 }  // namespace
 
+int ComputeOutCode(Vec2 p, const Rect& r) {
+    return (p.x < r.min.x ? LEFT : p.x > r.max.x ? RIGHT : 0) | (p.y < r.min.y ? BELOW : p.y > r.max.y ? ABOVE : 0);
+}
+
 bool CheckLineIntersectRectangle(Vec2 from, Vec2 to, const Rect& r) {
-    int fromSides = sidesOutside(from, r), toSides = sidesOutside(to, r);
+    int fromSides = ComputeOutCode(from, r), toSides = ComputeOutCode(to, r);
     // Cuts off one end after the other at a border that it lies beyond, until what is left lies inside or beside.
     while (fromSides | toSides) {
         if (fromSides & toSides) return false;
@@ -60,7 +70,7 @@ bool CheckLineIntersectRectangle(Vec2 from, Vec2 to, const Rect& r) {
         }
         Vec2& end = fromSides ? from : to;
         end = cut;
-        (fromSides ? fromSides : toSides) = sidesOutside(end, r);
+        (fromSides ? fromSides : toSides) = ComputeOutCode(end, r);
     }
     return true;
 }
@@ -76,12 +86,29 @@ float GetRotationAnim(Vec2 position, Vec2 desPosition) {
     return std::atan2(way.y, way.x) * 57.29578f;
 }
 
-bool Is4x3Resolution(Vec2 display) { return std::abs(display.x / display.y - 4.0f / 3) <= 0.01f; }
+bool VectorsSameDirection(Vec2 u, Vec2 v) { return u.x * v.x > 0 && u.y * v.y > 0 && u.x * v.y == u.y * v.x; }
 
-std::string GetGMTTimeWithStringFormat() {
-    int hours = static_cast<int>(engine::World::current().clock().utcOffset().wholeSeconds() / 3600);
-    return engine::text(std::abs(hours + 12));
+namespace {
+engine::Vec3 cornerOfView(Vec2 corner) {
+    const engine::Camera* camera = engine::Camera::main();
+    if (!camera) return {};
+    engine::Vec3 place = camera->screenToWorld(camera->viewportToScreen(corner));
+    return {place.x, place.y, 0};
 }
+bool hasShape(Vec2 display, float ratio) { return std::abs(display.x / display.y - ratio) <= 0.01f; }
+}  // namespace
+
+engine::Vec3 GetTopRightScreenPosition() { return cornerOfView({1, 1}); }
+engine::Vec3 GetBottomLeftScreenPosition() { return cornerOfView({0, 0}); }
+
+bool Is4x3Resolution(Vec2 display) { return hasShape(display, 4.0f / 3); }
+bool Is16x10Resolution(Vec2 display) { return hasShape(display, 1.6f); }
+bool Is16x9Resolution(Vec2 display) { return hasShape(display, 1.78f); }
+bool Is3x2Resolution(Vec2 display) { return hasShape(display, 1.5f); }
+bool Is5x3Resolution(Vec2 display) { return hasShape(display, 5.0f / 3); }
+
+int GetGMTTime() { return static_cast<int>(engine::World::current().clock().utcOffset().wholeSeconds() / 3600); }
+std::string GetGMTTimeWithStringFormat() { return engine::text(std::abs(GetGMTTime() + 12)); }
 
 std::string GetTimeZoneAnalytic() {
     auto seconds = static_cast<float>(engine::World::current().clock().localNow().secondsOfDay());
@@ -95,6 +122,10 @@ std::string GetClockText(float seconds) {
     int whole = std::max(0, engine::cutToInt(seconds));
     int minutes = whole / 60, rest = whole % 60;
     return engine::join(minutes < 10 ? "0" : "", minutes, rest < 10 ? ":0" : ":", rest);
+}
+
+void SaveToDebugFile(std::string_view text) {
+    std::ofstream(engine::World::current().dataFolder() / "Debug_FILE_MESSAGE.txt", std::ios::app) << text << "\n\n";
 }
 
 }  // namespace VornUtil

@@ -1,5 +1,9 @@
 #include "platform/Application.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <cstdio>
 #include <random>
 
@@ -26,9 +30,13 @@ std::string playerFolder() {
 }
 }  // namespace
 
-Application::Application(std::string title, int argc, char** argv, const std::vector<std::string>& own)
+Application::Application(std::string title, int argc, char** argv, const std::vector<OwnOption>& own)
     : title_(std::move(title)) {
     SDL_SetMainReady();
+    asksForHelp_ = std::find(argv, argv + argc, std::string_view("--help")) != argv + argc;
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // what pictures took while they were read goes back to the system
+#endif
     if (auto options = Options::read(argc, argv, own, help_)) {
         options_ = *options;
         understood_ = true;
@@ -39,6 +47,10 @@ Application::Application(std::string title, int argc, char** argv, const std::ve
 Application::~Application() = default;
 
 int Application::run(const std::function<void(engine::World&)>& begin) {
+    if (asksForHelp_) {
+        std::printf("%s\n\n%s", title_.c_str(), help_.c_str());
+        return 0;
+    }
     if (!understood_) {
         std::fputs(help_.c_str(), stderr);
         return 2;
@@ -51,6 +63,9 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     engine::World world(made);
     engine::World::Use use(world);
     fitScreen();
+#ifdef __ANDROID__
+    engine::device().androidVersion = SDL_GetAndroidSDKVersion();
+#endif
     if (isLive) world.part<engine::Browser>().opener = [](const std::string& address) { SDL_OpenURL(address.c_str()); };
     begin(world);
 

@@ -19,8 +19,8 @@ namespace platform {
 
 class Application {
 public:
-    // `own` names further options of the program, each with a value; they come as options().own.
-    Application(std::string title, int argc, char** argv, const std::vector<std::string>& own = {});
+    // What `own` describes comes as options().own.
+    Application(std::string title, int argc, char** argv, const std::vector<OwnOption>& own = {});
     ~Application();
 
     const Options& options() const { return options_; }
@@ -37,7 +37,7 @@ private:
 
     std::string title_, help_;
     Options options_;
-    bool understood_ = false, closed_ = false, paused_ = false, hasSound_ = false;
+    bool understood_ = false, asksForHelp_ = false, closed_ = false, paused_ = false, hasSound_ = false;
     Window window_;
     Mixer mixer_;
     engine::DrawList list_;

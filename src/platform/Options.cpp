@@ -6,7 +6,7 @@
 
 namespace platform {
 
-std::optional<Options> Options::read(int argc, char** argv, const std::vector<std::string>& own, std::string& help) {
+std::optional<Options> Options::read(int argc, char** argv, const std::vector<OwnOption>& own, std::string& help) {
     Options options;
     struct Known {
         const char *name, *value, *what;
@@ -46,16 +46,17 @@ std::optional<Options> Options::read(int argc, char** argv, const std::vector<st
 
     auto explain = [&](const std::string& problem) {
         help = problem.empty() ? "" : problem + "\n\n";
-        for (const Known& k : known) {
-            std::string usage = std::string("  ") + k.name + (k.value ? std::string(" ") + k.value : "");
-            help += usage + std::string(usage.size() < 22 ? 22 - usage.size() : 1, ' ') + k.what + "\n";
-        }
-        for (const std::string& name : own) help += "  " + name + " VALUE\n";
+        auto line = [&](const std::string& name, const std::string& value, const std::string& what) {
+            std::string usage = "  " + name + " " + value;
+            help += usage + std::string(usage.size() < 22 ? 22 - usage.size() : 1, ' ') + what + "\n";
+        };
+        for (const OwnOption& o : own) line(o.name, o.value, o.what);
+        for (const Known& k : known) line(k.name, k.value ? k.value : "", k.what);
         return std::nullopt;
     };
     for (int i = 1; i < argc; ++i) {
         std::string name = argv[i];
-        bool isOwn = std::find(own.begin(), own.end(), name) != own.end();
+        bool isOwn = std::any_of(own.begin(), own.end(), [&](const OwnOption& o) { return o.name == name; });
         const Known* match = nullptr;
         for (const Known& k : known)
             if (name == k.name) match = &k;

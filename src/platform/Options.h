@@ -8,6 +8,11 @@
 
 namespace platform {
 
+// One that a single program understands besides: {"--page", "NAME", "the page it begins with"}.
+struct OwnOption {
+    std::string name, value, what;
+};
+
 struct Options {
     std::string shot;  // PNG file for the picture of one frame; the program then ends
     float at = -1;     // seconds of game time after which the program ends
@@ -17,9 +22,8 @@ struct Options {
     bool noWindow = false;
     std::map<std::string, std::string> own;  // those of the one program, by name
 
-    // Nothing when they make no sense; the reason and all options then stand in `help`. `own` names what else the
-    // program understands, each followed by a value: {"--page"}.
-    static std::optional<Options> read(int argc, char** argv, const std::vector<std::string>& own, std::string& help);
+    // Nothing when they make no sense; the reason and all options then stand in `help`.
+    static std::optional<Options> read(int argc, char** argv, const std::vector<OwnOption>& own, std::string& help);
 };
 
 }  // namespace platform

@@ -145,6 +145,7 @@ Renderer::Program Renderer::link(bool manyPages) {
 
 Renderer::~Renderer() {
     if (!layout_) return;
+    awaitLastFrame();
     for (const Texture& t : textures_) glDeleteTextures(1, &t.name);
     glDeleteBuffers(1, &vertices_);
     glDeleteBuffers(1, &indices_);
@@ -153,37 +154,52 @@ Renderer::~Renderer() {
     glDeleteProgram(single_.name);
 }
 
-void Renderer::takePages() {
+void Renderer::forget(Texture& texture) {
+    if (texture.name) glDeleteTextures(1, &texture.name);
+    texture = {};
+}
+
+// Only pages that are shown are on the card, and those that can be made again leave it some time after.
+void Renderer::takePages(const engine::DrawList& list) {
+    constexpr std::uint64_t kIdle = 100;  // frames
     engine::TexturePages& pages = engine::texturePages();
     textures_.resize(std::max(textures_.size(), static_cast<std::size_t>(pages.end())));
+    ++frame_;
     glActiveTexture(GL_TEXTURE0);
+    for (const engine::DrawList::Batch& batch : list.batches())
+        for (std::uint32_t i = 0; i < batch.pageCount; ++i) {
+            Texture& texture = textures_[batch.pages[i]];
+            if (std::exchange(texture.drawn, frame_) == frame_) continue;
+            engine::TexturePage* page = pages.find(batch.pages[i]);
+            if (page && page->changedFrom != page->changedTo) take(*page, texture);
+        }
     for (std::size_t i = 0; i < textures_.size(); ++i) {
         engine::TexturePage* page = pages.find(static_cast<engine::PageId>(i));
-        Texture& texture = textures_[i];
-        if (!page) {
-            if (texture.name) glDeleteTextures(1, &texture.name);
-            texture = {};
-            continue;
-        }
-        if (page->changedFrom == page->changedTo) continue;
-        if (!texture.name) glGenTextures(1, &texture.name);
-        glBindTexture(GL_TEXTURE_2D, texture.name);
-        if (texture.width != page->width || texture.height != page->height) {
-            texture.width = page->width;
-            texture.height = page->height;
-            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, page->width, page->height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        }
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page->changedFrom, page->width, page->changedTo - page->changedFrom,
-                        GL_RGBA, GL_UNSIGNED_BYTE, page->row(page->changedFrom));
-        // Two smaller copies at most: in still smaller ones neighbours on the page would run into each other.
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, page->smooth ? 2 : 0);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, page->smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-        if (page->smooth) glGenerateMipmap(GL_TEXTURE_2D);
-        page->changedFrom = page->changedTo = 0;
+        if (page && (!page->source || !textures_[i].name || frame_ - textures_[i].drawn < kIdle)) continue;
+        if (page) page->markChanged(0, page->height);
+        forget(textures_[i]);
     }
+}
+
+void Renderer::take(engine::TexturePage& page, Texture& texture) {
+    if (!texture.name) glGenTextures(1, &texture.name);
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    if (texture.width != page.width || texture.height != page.height) {
+        texture.width = page.width;
+        texture.height = page.height;
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, page.width, page.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    }
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page.changedFrom, page.width, page.changedTo - page.changedFrom, GL_RGBA,
+                    GL_UNSIGNED_BYTE, page.row(page.changedFrom));
+    // Two smaller copies at most: in still smaller ones neighbours on the page would run into each other.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, page.smooth ? 2 : 0);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, page.smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    if (page.smooth) glGenerateMipmap(GL_TEXTURE_2D);
+    page.changedFrom = page.changedTo = 0;
+    page.letGo();
 }
 
 void Renderer::reserveQuads(std::size_t count) {
@@ -207,8 +223,47 @@ void Renderer::drawQuads(std::size_t first, std::size_t count) {
                    reinterpret_cast<const void*>(first * 6 * sizeof(std::uint32_t)));
 }
 
-void Renderer::draw(const engine::DrawList& list, int width, int height) {
-    takePages();
+namespace {
+// Pixels that are painted in place of the window's while it lives.
+class Surface {
+public:
+    Surface(int width, int height) {
+        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before_);
+        glGenFramebuffers(1, &target_);
+        glBindFramebuffer(GL_FRAMEBUFFER, target_);
+        glGenRenderbuffers(1, &pixels_);
+        glBindRenderbuffer(GL_RENDERBUFFER, pixels_);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels_);
+    }
+    ~Surface() {
+        glBindFramebuffer(GL_FRAMEBUFFER, before());
+        glDeleteRenderbuffers(1, &pixels_);
+        glDeleteFramebuffers(1, &target_);
+    }
+    Surface(const Surface&) = delete;
+    Surface& operator=(const Surface&) = delete;
+    GLuint before() const { return static_cast<GLuint>(before_); }
+
+private:
+    GLuint target_ = 0, pixels_ = 0;
+    GLint before_ = 0;
+};
+}  // namespace
+
+// Nobody gains by frames that wait to be drawn: where the processor draws, each holds many megabytes.
+void Renderer::awaitLastFrame() {
+    constexpr GLuint64 kLongest = 1'000'000'000;  // nanoseconds
+    if (!lastFrame_) return;
+    auto* fence = static_cast<GLsync>(std::exchange(lastFrame_, nullptr));
+    glClientWaitSync(fence, GL_SYNC_FLUSH_COMMANDS_BIT, kLongest);
+    glDeleteSync(fence);
+}
+
+void Renderer::draw(const engine::DrawList& list, int width, int height, float part) {
+    if (part < 1) return drawStretched(list, width, height, part);
+    awaitLastFrame();
+    takePages(list);
     const engine::Rect seen = list.visible();
     const engine::Vec2 scale{static_cast<float>(width) / seen.size().x, static_cast<float>(height) / seen.size().y};
     glViewport(0, 0, width, height);
@@ -246,27 +301,27 @@ void Renderer::draw(const engine::DrawList& list, int width, int height) {
             drawQuads(first, next - first);
         }
     }
+    lastFrame_ = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 
-std::vector<std::uint32_t> Renderer::picture(const engine::DrawList& list, int width, int height) {
-    GLuint target = 0, surface = 0;
-    GLint before = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-    glGenFramebuffers(1, &target);
-    glBindFramebuffer(GL_FRAMEBUFFER, target);
-    glGenRenderbuffers(1, &surface);
-    glBindRenderbuffer(GL_RENDERBUFFER, surface);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface);
+void Renderer::drawStretched(const engine::DrawList& list, int width, int height, float part) {
+    const int fewerX = std::max(1, engine::roundToInt(static_cast<float>(width) * part));
+    const int fewerY = std::max(1, engine::roundToInt(static_cast<float>(height) * part));
+    const Surface surface(fewerX, fewerY);
+    draw(list, fewerX, fewerY);
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, surface.before());
+    glBlitFramebuffer(0, 0, fewerX, fewerY, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
 
-    draw(list, width, height);
+std::vector<std::uint32_t> Renderer::picture(const engine::DrawList& list, int width, int height, float part) {
     auto line = static_cast<std::size_t>(width);
     std::vector<std::uint32_t> pixels(line * static_cast<std::size_t>(height));
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
-    glDeleteRenderbuffers(1, &surface);
-    glDeleteFramebuffers(1, &target);
-
+    {
+        const Surface surface(width, height);
+        draw(list, width, height, part);
+        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    }
     for (std::size_t low = 0, high = static_cast<std::size_t>(height) - 1; low < high; ++low, --high)
         std::swap_ranges(&pixels[low * line], &pixels[low * line] + line, &pixels[high * line]);
     return pixels;

@@ -5,6 +5,10 @@
 
 #include "engine/DrawList.h"
 
+namespace engine {
+class TexturePage;
+}
+
 namespace platform {
 
 class Renderer {
@@ -18,16 +22,22 @@ public:
     // Whether one call reads all pages of a batch. Off where the processor does the card's work, since it would then
     // fetch every pixel from each of them.
     void setReadsManyPages(bool on) { readsManyPages_ = on; }
-    void draw(const engine::DrawList& list, int width, int height);  // fills the current framebuffer
+    // Fills the current framebuffer. A part below 1 paints so much of its width and height and stretches the picture.
+    void draw(const engine::DrawList& list, int width, int height, float part = 1);
     // The same into a picture: r, g, b, a, first row on top.
-    std::vector<std::uint32_t> picture(const engine::DrawList& list, int width, int height);
+    std::vector<std::uint32_t> picture(const engine::DrawList& list, int width, int height, float part = 1);
 
 private:
+    void drawStretched(const engine::DrawList& list, int width, int height, float part);
     struct Texture {
         unsigned name = 0;
         int width = 0, height = 0;
+        std::uint64_t drawn = 0;  // the last frame that showed it
     };
-    void takePages();
+    void awaitLastFrame();
+    void takePages(const engine::DrawList& list);
+    void take(engine::TexturePage& page, Texture& texture);
+    void forget(Texture& texture);
     void reserveQuads(std::size_t count);
 
     struct Program {
@@ -41,8 +51,10 @@ private:
     Program many_, single_;
     bool readsManyPages_ = true;
     unsigned layout_ = 0, vertices_ = 0, indices_ = 0;
-    std::size_t quads_ = 0;  // for which there are indices
-    std::vector<Texture> textures_;
+    std::size_t quads_ = 0;          // for which there are indices
+    std::vector<Texture> textures_;  // by page
+    std::uint64_t frame_ = 0;
+    void* lastFrame_ = nullptr;  // set when the card has drawn it
 };
 
 }  // namespace platform

@@ -64,7 +64,7 @@ engine::Vec2 Window::mouseToScreen(int x, int y) const {
 void Window::show(const engine::DrawList& list) {
     int width, height;
     pixels(width, height);
-    renderer_->draw(list, width, height);
+    renderer_->draw(list, width, height, engine::device().paintedPart);
     SDL_GL_SwapWindow(window_);
 }
 

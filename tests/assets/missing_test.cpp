@@ -9,9 +9,11 @@
 #include "battle/client/PoolingSystemHelper.h"
 #include "design/StickerHelper.h"
 #include "engine/AssetFolder.h"
+#include "engine/AudioClip.h"
 #include "engine/Figure.h"
 #include "engine/Template.h"
 #include "engine/Text.h"
+#include "foundation/AudioController.h"
 #include "foundation/ResourceManager.h"
 #include "foundation/UnitClass.h"
 
@@ -102,7 +104,7 @@ TEST_F(MissingAssets, OfStickersAndIcons) {
     for (STICKER_SET set : all<STICKER_SET>()) {
         needs(StickerHelper::GetDefaultAvatarStickerSprite(set), join("cover of the stickers ", enumName(set)));
         if (set == STICKER_SET::USED_STICKERS) continue;
-        auto figure = share<Figure>(ResourceManager::GetStickerSpineDataAsset(set));
+        auto figure = share<Figure>(StickerHelper::GetSpineDataAsset(set));
         for (const Sticker& sticker : StickerHelper::GetStickers(set)) {
             needs(StickerHelper::GetAvatarStickerSprite(sticker), join(enumName(set), " picture ", sticker.AnimNameID));
             needs(figure && figure->data->animation(sticker.AnimNameID),
@@ -116,6 +118,19 @@ TEST_F(MissingAssets, OfStickersAndIcons) {
     for (AUTHENTICATION_METHOD method : {AUTHENTICATION_METHOD::ANONYMOUS, AUTHENTICATION_METHOD::EMAIL_PASSWORD,
                                          AUTHENTICATION_METHOD::GOOGLE, AUTHENTICATION_METHOD::FACEBOOK})
         needs(ResourceManager::GetAuthenticationIconSprite(method), enumName(method));
+}
+
+TEST_F(MissingAssets, OfSounds) {
+    for (SOLDIER_CLASS kind : all<SOLDIER_CLASS>())
+        AudioController::PlayBasicSoundSoldier(unitClass(kind).Race, kind, [&](const auto& attack, const auto& death) {
+            needs<AudioClip>("sounds/" + attack);
+            needs<AudioClip>("sounds/" + death);
+        });
+    const std::string header = files::read("src/foundation/AudioController.h").value();
+    const auto effects = matchesIn(header, "\"(EFFECT_[A-Z_]+)\""), music = matchesIn(header, "\"(BG_[A-Z_0-9]+)\"");
+    EXPECT_FALSE(effects.empty() || music.empty());
+    for (const std::string& name : effects) needs<AudioClip>("sounds/" + name);
+    for (const std::string& name : music) needs<AudioClip>("music/" + name);
 }
 
 // A path that is put together must begin like some asset.
@@ -137,11 +152,13 @@ TEST_F(MissingAssets, OfPathsInTheCode) {
 
     int paths = 0;
     for (const files::Path& file : filesBelow("src")) {
-        const std::string code = std::regex_replace(files::read(file).value(), std::regex("//[^\n]*"), "");
+        const std::string code =
+            std::regex_replace(files::read(file).value(), std::regex("// Unread[^}]*|//[^\n]*"), "");
         for (const std::string& path : matchesIn(code, R"re("((?:Prefabs|Scenes|Spines)/[^"]*)")re")) {
             ++paths;
             if (share<Figure>(path) || (!path.starts_with("Spines/") && load<Template>(path))) continue;
-            const bool isBeginning = code.find(join("join(\"", path, "\",")) != code.npos || path.ends_with('/');
+            const bool isBeginning = code.find(join("join(\"", path, "\",")) != code.npos || path.ends_with('/') ||
+                                     code.find(join("FOLDER_PATH = \"", path, '"')) != code.npos;
             needs(isBeginning && std::any_of(beginnings.begin(), beginnings.end(),
                                              [&](const std::string& known) {
                                                  return known.starts_with(path) || path.starts_with(known);

@@ -42,7 +42,8 @@ TEST_F(BattleHistory, KeepsTheLastSeven) {
     EXPECT_EQ(GameDataHelper::LoadDataStatisticById(3)->EnemyName, "enemy 3");
     EXPECT_FALSE(GameDataHelper::LoadDataCommandById(2));
     EXPECT_LT(std::filesystem::file_size(world.dataFolder() / "9" / GameDataHelper::DATA_COMMAND_SAVE_NAME), 1000u);
-    EXPECT_TRUE(log.lines().empty());
+    EXPECT_EQ(log.lines().size(), 9u);  // each battle passes over the folder that is none
+    EXPECT_EQ(log.count("file: tempdatabk"), 9);
 }
 
 TEST_F(BattleHistory, CountsOnFromTheHighestFolder) {

@@ -27,29 +27,32 @@ TEST(DesignTexts, EveryCardHasItsTexts) {
 
 TEST(Shop, EveryItemStandsInItsRow) {
     using namespace DesignHelper;
-    struct {
-        std::vector<ShopItem> items;
-        std::size_t count;
-        std::string_view first, last;
-        int lastPrice, lastValue;
-    } cases[] = {
-        {GetDesignAllShopXpItems(), 5, "Booklet of Knowledge", "Compendium of Knowledge", 50, 1},
-        {GetDesignAllShopTrophyItems(), 5, "Booklet of Glory", "Compendium of Glory", 70, 1},
-        {GetDesignAllShopTreasureBookItems(), 2, "Chest of Knowledge", "Chest of Glory", 10, 1},
-        {GetDesignAllShopAvatarSkinItem(), 27, "Golden Swordman", "Golden Boom Ship", 135, 1},
-        {GetDesignAllShopStickerItems(), 3, "Axe Sticker", "Treant Sticker", 60, 1},
-        {GetDesignAllMapItems(), 3, "Frozen Island", "Fireland", 200, 1},
-        {GetDesignAllShopCoinItems(), 6, "Handful of Coins", "Mega Chest of Coins", 550, 5500},
-        {GetDesignAllShopTalentStoneItems(), 6, "Handful of Talent Stones", "Mega Chest of Talent Stones", 550, 1650},
+    auto expect = [](const auto& items, std::size_t count, std::string_view first, std::string_view last,
+                     int lastPrice) {
+        ASSERT_EQ(items.size(), count);
+        EXPECT_EQ(items.front().Name, first);
+        EXPECT_EQ(items.back().Name, last);
+        if constexpr (requires { items.back().GemCost; })
+            EXPECT_EQ(items.back().GemCost, lastPrice);
+        else
+            EXPECT_EQ(items.back().Price, lastPrice);
     };
-    for (const auto& c : cases) {
-        ASSERT_EQ(c.items.size(), c.count);
-        EXPECT_EQ(c.items.front().Name, c.first);
-        EXPECT_EQ(c.items.back().Name, c.last);
-        EXPECT_EQ(c.items.back().Price, c.lastPrice);
-        EXPECT_EQ(c.items.back().Value, c.lastValue);
-    }
-    for (const ShopItem& skin : GetDesignAllShopAvatarSkinItem()) {
+    expect(GetDesignAllShopXpItems(), 5, "Booklet of Knowledge", "Compendium of Knowledge", 50);
+    expect(GetDesignAllShopTrophyItems(), 5, "Booklet of Glory", "Compendium of Glory", 70);
+    expect(GetDesignAllShopTreasureBookItems(), 2, "Chest of Knowledge", "Chest of Glory", 10);
+    expect(GetDesignAllShopAvatarSkinItem(), 27, "Golden Swordman", "Golden Boom Ship", 135);
+    expect(GetDesignAllShopStickerItems(), 3, "Axe Sticker", "Treant Sticker", 60);
+    expect(GetDesignAllMapItems(), 3, "Frozen Island", "Fireland", 200);
+    expect(GetDesignAllShopCoinItems(), 6, "Handful of Coins", "Mega Chest of Coins", 550);
+    expect(GetDesignAllShopTalentStoneItems(), 6, "Handful of Talent Stones", "Mega Chest of Talent Stones", 550);
+
+    EXPECT_FLOAT_EQ(GetDesignAllIAP().at(1).Price, 4.99f);
+    EXPECT_FALSE(GetDesignAllShopTreasureBookItems().back().IsXp);
+    EXPECT_EQ(GetDesignAllShopStickerItems().back().StickerSetID, STICKER_SET::TREANT);
+    EXPECT_EQ(GetDesignAllMapItems().back().ID, MINI_MAP::VOLCANO);
+    EXPECT_EQ(GetDesignAllShopCoinItems().back().CoinValue, 5500);
+    EXPECT_EQ(GetDesignAllShopTalentStoneItems().back().TalentStoneValue, 1650);
+    for (const AvatarShopItem& skin : GetDesignAllShopAvatarSkinItem()) {
         if (skin.Kind.SoldierClass == SWORDMAN) continue;  // the shop spells him its own way
         EXPECT_EQ(skin.Name, engine::join("Golden ", GetDesignText(unitClass(skin.Kind.SoldierClass).NameTxtID)));
     }

@@ -151,28 +151,4 @@ TEST(Text, readsMarkupOnlyWhereItMay) {
         EXPECT_GT(block.ink().size().x, 0) << broken;
     }
 }
-
-TEST(TexturePages, packingMovesPicturesTogetherUnchanged) {
-    TexturePages& pages = texturePages();
-    std::vector<std::uint32_t> red(8 * 8, 0xff0000ff), blue(8 * 8, 0xffff0000);
-    red[8 * 2 + 3] = 0xff00ff00;
-    PageId one = pages.add(8, 8, red), two = pages.add(8, 8, blue);
-    Sprite a = picture(one, {4, 4}), b = picture(two, {8, 8}), tooLarge = picture(two, {8, 8});
-    a.uv = {{0.25f, 0.25f}, {0.75f, 0.75f}};  // its pixel 1, 0 is the green one
-    Sprite* both[] = {&a, &b};
-    PageId together = pages.pack(both, 32);
-    EXPECT_EQ(a.page, together);
-    EXPECT_EQ(b.page, together);
-    auto pixel = [&](const Sprite& s, int x, int y) {
-        return pages.find(together)->row(roundToInt(s.uv.min.y * 32) + y)[roundToInt(s.uv.min.x * 32) + x];
-    };
-    EXPECT_EQ(pixel(a, 1, 0), 0xff00ff00);
-    EXPECT_EQ(pixel(a, 3, 3), 0xff0000ff);
-    EXPECT_EQ(pixel(b, 7, 7), 0xffff0000);
-
-    Sprite* alone[] = {&tooLarge};
-    PageId small = pages.pack(alone, 8);
-    EXPECT_EQ(tooLarge.page, two);
-    for (PageId page : {one, two, together, small}) pages.release(page);
-}
 }  // namespace

@@ -53,19 +53,25 @@ TEST(Resources, PicturesCanBePackedForEveryScene) {
     auto icons = share<SpriteSet>("screen/icons");
     ASSERT_TRUE(icons);
     const Sprite& coin = *icons->find("icon_coin");
-    auto middle = [&] {
-        const TexturePage& page = *texturePages().find(coin.page);
-        const Vec2 at = coin.uv.center() * Vec2{static_cast<float>(page.width), static_cast<float>(page.height)};
-        return page.row(static_cast<int>(at.y))[static_cast<int>(at.x)];
+    auto pictures = [&] {
+        Pixels all;
+        for (const Sprite& sprite : icons->sprites) {
+            const TexturePage& page = *texturePages().find(sprite.page);
+            const Vec2 size{static_cast<float>(page.width), static_cast<float>(page.height)};
+            const Vec2 from = sprite.uv.min * size, to = sprite.uv.max * size;
+            for (int y = roundToInt(from.y); y < roundToInt(to.y); ++y)
+                all.insert(all.end(), page.row(y) + roundToInt(from.x), page.row(y) + roundToInt(to.x));
+        }
+        return all;
     };
-    const std::uint32_t color = middle();
+    const Pixels before = pictures();
     for (int scene = 0; scene < 3; ++scene) {
-        const PageId before = coin.page;
+        const PageId last = coin.page;
         packSprites(world);
-        EXPECT_NE(coin.page, before);
-        EXPECT_EQ(middle(), color);
+        EXPECT_NE(coin.page, last);
+        EXPECT_EQ(pictures(), before);
         if (scene > 0) {
-            EXPECT_FALSE(texturePages().find(before));  // nobody needs the last scene's page
+            EXPECT_FALSE(texturePages().find(last));  // nobody needs the last scene's page
         }
     }
 }

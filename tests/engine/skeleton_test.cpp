@@ -164,8 +164,9 @@ TEST_F(SkeletonTest, AFollowerStaysAtItsBoneUntilSwitchedOff) {
     pet.object().setLocalPosition({5, 1});
     pet.object().setLocalScale({-1, 1, 1});
     auto& rider = world.create("rider").add<BoneFollower>();
-    rider.skeleton = pet;
+    rider.skeleton = &pet;
     rider.bone = "hand";
+    rider.object().retire();  // it comes back from a pool
     world.step();
     EXPECT_TRUE(rider.object().localPosition() == Vec3(4.9f, 1.1f));
     rider.setEnabled(false);

@@ -4,8 +4,10 @@
 
 #include "engine/Figure.h"
 #include "engine/Resources.h"
+#include "engine/Screen.h"
 #include "foundation/ExtensionHelper.h"
 #include "foundation/ResourceManager.h"
+#include "foundation/SetScreenSizeController.h"
 
 using enum SOLDIER_SKIN_TYPE;
 
@@ -41,7 +43,8 @@ TEST(Effects, AreThinnedForOldPhones) {
     for (auto [version, max, below, bursts] : {std::tuple{0, 100, 101, 7}, {21, 100, 101, 0}, {22, 25, 50, 3}}) {
         engine::World world;
         engine::World::Use use(world);
-        ExtensionHelper::AndroidVersion = version;
+        engine::device().androidVersion = version;
+        world.create("thinner").add<ParticleOptimizeHelperController>();
         engine::SceneObject& object = world.create("effect");
         auto& effect = object.add<engine::ParticleSystem>();
         auto& child = world.create("sparks", &object).add<engine::ParticleSystem>();
@@ -52,5 +55,28 @@ TEST(Effects, AreThinnedForOldPhones) {
         EXPECT_EQ(effect.effect.max, max);
         EXPECT_EQ(child.effect.max, below);
         EXPECT_EQ(child.effect.bursts.empty() ? 0 : child.effect.bursts[0].count, bursts);
+    }
+}
+
+TEST(OldPhones, PaintFewerPixels) {
+    struct {
+        float width, height;
+        int version;
+        float painted;
+    } cases[] = {{1920, 1080, 23, 1334},
+                 {1920, 1080, 21, 1536},
+                 {1920, 1080, 24, 1920},
+                 {1920, 1080, 0, 1920},
+                 {1280, 720, 22, 1280}};
+    for (const auto& c : cases) {
+        engine::World world;
+        engine::World::Use use(world);
+        engine::screen() = engine::Screen::of(c.width, c.height);
+        engine::device().androidVersion = c.version;
+        for (int i = 0; i < 2; ++i) {  // a second one makes it no smaller
+            world.create("size").add<SetScreenSizeController>();
+            world.step();
+        }
+        EXPECT_NEAR(engine::device().paintedPart * c.width, c.painted, 0.5f) << c.width << " on " << c.version;
     }
 }

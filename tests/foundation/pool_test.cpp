@@ -29,12 +29,13 @@ struct Pool : testing::Test {
 
 TEST_F(Pool, GivesEachCopyToOneAtATime) {
     std::vector<std::string> names = {"Arrow", "Arrow", "Nothing"};
-    pool.GeneratePooledItems(names);
-    EXPECT_EQ(pool.object().childCount(), PoolingSystem::kCopies);
+    pool.SetUpPooling(names);
+    pool.GeneratePooledItems();
+    EXPECT_EQ(pool.object().childCount(), pool.defaultPoolAmount);
 
     std::set<SceneObject*> taken;  // none is active yet: taken is taken
-    for (int i = 0; i < PoolingSystem::kCopies + 2; ++i) taken.insert(pool.GetPooledItem("Arrow"));
-    EXPECT_EQ(taken.size(), static_cast<std::size_t>(PoolingSystem::kCopies + 2));
+    for (int i = 0; i < pool.defaultPoolAmount + 2; ++i) taken.insert(pool.GetPooledItem("Arrow"));
+    EXPECT_EQ(taken.size(), static_cast<std::size_t>(pool.defaultPoolAmount + 2));
 
     SceneObject* arrow = *taken.begin();
     arrow->setActive(true);
@@ -44,6 +45,18 @@ TEST_F(Pool, GivesEachCopyToOneAtATime) {
     EXPECT_EQ(pool.GetPooledItem("Arrow"), arrow);
     EXPECT_NE(pool.GetPooledItem("Arrow"), arrow);
     EXPECT_EQ(pool.GetPooledItem("Nothing"), nullptr);
+}
+
+TEST_F(Pool, DropsWhatTheBattleDoesNotNeed) {
+    engine::Ref<SceneObject> flying = pool.InstantiateAPS("Arrow"), spare = pool.GetPooledItem("Arrow");
+    PoolingSystem::DestroyAPS(*spare.get());
+    pool.SetUpPooling({});
+    pool.UnloadUselessPoolObject();
+    world.step();
+    EXPECT_TRUE(flying);
+    EXPECT_EQ(pool.object().childCount(), 1);
+    pool.poolExpand = false;
+    EXPECT_EQ(pool.InstantiateAPS("Arrow"), nullptr);
 }
 
 TEST_F(Pool, EndsWhatHungOnTheLastUse) {

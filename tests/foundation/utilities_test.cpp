@@ -13,11 +13,14 @@ TEST(Settings, EveryWorldStartsFresh) {
         World::Use use(one);
         GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
         EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[2][4] = SOLDIER_CLASS::AXE;
+        PLAYER_SCENE_DATA::SLOT_2_CLASS = SOLDIER_CLASS::AXE;
+        EXPECT_EQ(PLAYER_SCENE_DATA::SLOTS.get()[1].SoldierClass, SOLDIER_CLASS::AXE);
     }
     World::Use use(two);
     EXPECT_TRUE(GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE);
     EXPECT_EQ(EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[2][4], SOLDIER_CLASS::HUNTRESS);
     EXPECT_EQ(EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[2][4], SOLDIER_RACE::ELF);
+    EXPECT_EQ(PLAYER_SCENE_DATA::SLOT_2_CLASS, SOLDIER_CLASS::GUNNER);
 }
 
 TEST(Utilities, ColoursEveryMarker) {
@@ -28,6 +31,15 @@ TEST(Utilities, ColoursEveryMarker) {
 TEST(Utilities, CutsNumbersTowardsZero) {
     EXPECT_FLOAT_EQ(VornUtil::RoundFloatTo2Digit(0.999f), 0.99f);
     EXPECT_FLOAT_EQ(VornUtil::RoundFloatTo2Digit(-1.239f), -1.23f);
+}
+
+TEST(Utilities, CountsFramesAndNamesShapes) {
+    EXPECT_EQ(VornUtil::convertTimeToFrames(1, 50), 50);
+    EXPECT_EQ(VornUtil::convertTimeToFrames(1, 30), 29);  // as single precision has it
+    EXPECT_TRUE(VornUtil::Is16x9Resolution({1776, 1000}));
+    EXPECT_FALSE(VornUtil::Is16x9Resolution({1280, 800}));
+    EXPECT_TRUE(VornUtil::VectorsSameDirection({1, 2}, {2, 4}));
+    EXPECT_FALSE(VornUtil::VectorsSameDirection({1, 2}, {-1, -2}));
 }
 
 TEST(Utilities, LineMeetsRectangle) {

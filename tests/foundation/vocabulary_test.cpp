@@ -30,7 +30,7 @@ TEST(UnitClasses, EveryUnitHasItsRow) {
         cards += unit.isCard();
     }
     EXPECT_EQ(cards, 27);
-    EXPECT_EQ(unitClass(static_cast<SOLDIER_CLASS>(99)).Class, SOLDIER_CLASS::NONE);
+    EXPECT_EQ(SoldierRaceHelperClass::DetermindRace(static_cast<SOLDIER_CLASS>(99)), SOLDIER_RACE::NONE);
 }
 
 TEST(UnitKind, TakesAsManyTalentChoicesAsItHas) {

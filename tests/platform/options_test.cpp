@@ -6,7 +6,7 @@ namespace {
 std::optional<platform::Options> read(std::vector<std::string> words, std::string& help) {
     std::vector<char*> argv{help.data()};
     for (std::string& word : words) argv.push_back(word.data());
-    return platform::Options::read(static_cast<int>(argv.size()), argv.data(), {"--page"}, help);
+    return platform::Options::read(static_cast<int>(argv.size()), argv.data(), {{"--page", "NAME", "begins with it"}}, help);
 }
 
 TEST(Options, readWhatTheyKnowAndExplainTheRest) {

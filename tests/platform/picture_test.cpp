@@ -43,6 +43,15 @@ std::unique_ptr<platform::Window> Picture::window;
 
 constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1}, kBlack{0, 0, 0, 1};
 
+TEST_F(Picture, fillsTheWindowWithFewerPixels) {
+    list.rectangle({{0, 0}, {32, 64}}, {}, kRed);
+    list.rectangle({{32, 32}, {64, 64}}, {}, kGreen);
+    pixels = window->renderer().picture(list, kSide, kSide, 0.25f);
+    expect(1, 1, kRed, "lower left");
+    expect(62, 62, kGreen, "upper right");
+    expect(62, 1, kBlack, "lower right");
+}
+
 TEST_F(Picture, coversGlowsFlashesAndCuts) {
     auto field = [](int column, int row) {
         Vec2 corner{static_cast<float>(column) * 16, static_cast<float>(row) * 16};

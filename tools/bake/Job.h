@@ -19,6 +19,8 @@ using Jobs = std::vector<Job>;
 void addDrawings(Jobs& jobs);
 void addCards(Jobs& jobs);
 void addRigs(Jobs& jobs);
+void addSounds(Jobs& jobs);
+void addMusic(Jobs& jobs);
 
 // What is wrong with an asset, with its file first.
 struct BakeError : std::runtime_error {

@@ -112,6 +112,8 @@ int main() {
         addDrawings(jobs);
         addCards(jobs);
         addRigs(jobs);
+        addSounds(jobs);
+        addMusic(jobs);
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());
         return 1;

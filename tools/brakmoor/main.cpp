@@ -1,11 +1,21 @@
 // The game.
 #include "app/Game.h"
+#include "foundation/Decks.h"
 #include "platform/Application.h"
+#include "tools/brakmoor/Crowd.h"
 
 int main(int argc, char** argv) {
-    platform::Application app("Brakmoor", argc, argv, {"--scene"});
+    platform::Application app("Brakmoor", argc, argv,
+                              {{"--scene", "NAME", "begins there: GameScene is a battle"},
+                               {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
+                               {"--crowd", "N", "so many units fight in it from the start"}});
+    auto option = [&](const char* name) {
+        auto found = app.options().own.find(name);
+        return found == app.options().own.end() ? std::string() : found->second;
+    };
     return app.run([&](engine::World& world) {
-        auto scene = app.options().own.find("--scene");  // "GameScene" begins with a battle
-        startGame(world, scene == app.options().own.end() ? SCENE_NAME::MENU : std::string_view(scene->second));
+        if (auto map = engine::enumFromText<MINI_MAP>(option("--map"))) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
+        if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
+        startGame(world, option("--scene").empty() ? SCENE_NAME::MENU : option("--scene"));
     });
 }

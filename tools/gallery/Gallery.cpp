@@ -16,11 +16,13 @@ const std::vector<Page>& pages() {
         {"texts", "One font in all sizes, aligned, broken and marked up", buildTexts},
         {"paint", "Stretched plates, flashes, glow and windows", buildPaint},
         {"particles", "Small pictures that fly, glow and fade", buildParticles},
+        {"effects", "Every effect of the game, from its beginning to its end", buildEffects},
         {"skeletons", "Every animation of some figures, and what they tell", buildSkeletons},
         {"controls", "Controls to press, drag and swipe", buildControls},
         {"screens", "One layout on three screens", buildScreens},
         {"units", "Every unit comes, fights and falls", buildUnits},
         {"buildings", "Castle, wall and cannon in all lands, at all levels, and how they fall", buildBuildings},
+        {"stickers", "All stickers that a player can send, and the pictures of their buttons", buildStickers},
         {"sprites", "Ten thousand pictures in one call", buildSprites},
     };
     return all;

@@ -37,6 +37,7 @@ engine::Rect cell(int number, int columns, int rows);  // of the page area cut i
 void buildEases(engine::World&);
 void buildTexts(engine::World&);
 void buildParticles(engine::World&);
+void buildEffects(engine::World&);
 void buildSprites(engine::World&);
 void buildPaint(engine::World&);
 void buildSkeletons(engine::World&);
@@ -44,5 +45,6 @@ void buildControls(engine::World&);
 void buildScreens(engine::World&);
 void buildUnits(engine::World&);
 void buildBuildings(engine::World&);
+void buildStickers(engine::World&);
 
 }  // namespace gallery

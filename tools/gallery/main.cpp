@@ -3,7 +3,7 @@
 #include "platform/Application.h"
 
 int main(int argc, char** argv) {
-    platform::Application app("Gallery", argc, argv, {"--page"});
+    platform::Application app("Gallery", argc, argv, {{"--page", "NAME", "begins with that page"}});
     return app.run([&](engine::World& world) {
         engine::useSceneFiles(world);
         world.setSceneBuilder(gallery::buildPage);

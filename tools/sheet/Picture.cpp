@@ -10,7 +10,7 @@ namespace {
 // A page as cairo wants it: blue first.
 class Page {
 public:
-    explicit Page(const TexturePage& page) : pixels_(page.pixels) {
+    explicit Page(const TexturePage& page) : pixels_(page.pixels()) {
         for (std::uint32_t& p : pixels_) p = (p & 0xff00ff00u) | (p & 0xff) << 16 | (p >> 16 & 0xff);
         surface_ = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels_.data()),
                                                        CAIRO_FORMAT_ARGB32, page.width, page.height, page.width * 4);

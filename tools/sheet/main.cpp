@@ -4,12 +4,15 @@
 //
 // writes into the folder looks.png, which shows the drawings in all their looks, enlarged and at battle size, and one
 // DRAWING.png for each, with every animation as a strip of frames. A drawing is named "orc_axe", or with its group
-// "buildings/castle"; without names, all units are shown. With a rig, a drawing moves by that instead of its own.
+// "buildings/castle". With a rig, a drawing moves by that instead of its own.
 //
-//   sheet FOLDER GROUP/      shows the pictures of a group that doesn't move, such as "cards/" or "screen/", in one
-//   sheet
+//   sheet FOLDER GROUP/      shows the pictures that don't move of a group, such as "cards/", or of one drawing of it,
+//                            "screen/icons/"
+//   sheet FOLDER --sounds [ATK_]   lists length, peak and loudness of the sounds that begin so, and draws sounds.png
+//   sheet FOLDER             shows everything: all units, all else that moves (moving.png), and all groups
 #include <algorithm>
 #include <cstdio>
+#include <pugixml.hpp>
 
 #include "engine/AssetFolder.h"
 #include "engine/Log.h"
@@ -18,6 +21,7 @@
 #include "engine/World.h"
 #include "foundation/UnitClass.h"
 #include "sheet/Picture.h"
+#include "sheet/Sounds.h"
 
 using namespace engine;
 
@@ -33,6 +37,9 @@ struct Figure {
     Rect bounds;  // as it is drawn, in logical pixels from the foot
 
     std::string name() const { return drawing.substr(drawing.find('/') + 1); }
+    std::string fileName() const {  // other groups may have drawings of equal names
+        return drawing.starts_with("units/") ? name() : join(drawing.substr(0, drawing.find('/')), "-", name());
+    }
 };
 
 // Figures are painted one by one at their place, so that every one can be at another moment.
@@ -127,29 +134,56 @@ std::vector<Figure> findFigures(const std::vector<std::string>& wanted) {
     return figures;
 }
 
+// What moves besides the units: "buildings/castle=castle". The asset index knows by which rig.
+std::vector<std::string> otherFigures() {
+    pugi::xml_document index;
+    index.load_file((assetFolder() / "index.xml").c_str());
+    std::vector<std::string> found;
+    for (pugi::xml_node row : index.document_element().children()) {
+        const std::string drawing = row.attribute("drawing").value(), rig = row.attribute("rig").value();
+        const std::size_t open = drawing.find('{');  // such a row speaks of all drawings that begin like this
+        const std::string group = drawing.substr(0, drawing.find('/'));
+        for (const std::string& file :
+             drawing.empty() ? std::vector<std::string>() : files::list(bakedFolder() / group)) {
+            const std::string stem = file.substr(0, file.find('.')), name = join(group, "/", stem);
+            const std::string figure = join(name, "=", rig.starts_with('{') ? stem : rig);
+            const bool isMeant = open == drawing.npos ? name == drawing : name.starts_with(drawing.substr(0, open));
+            auto isThis = [&](const std::string& known) { return known.starts_with(name + "="); };
+            if (isMeant && std::none_of(found.begin(), found.end(), isThis) &&
+                files::exists(assetFolder() / "rigs" / (figure.substr(name.size() + 1) + ".xml")) &&
+                !loadSpriteSet(name)->joints.empty())
+                found.push_back(figure);
+        }
+    }
+    return found;
+}
+
 void drawLooks(const std::vector<Figure>& figures, const std::string& file) {
     constexpr std::size_t kColumns = 6;
+    auto columns = [&](const Figure& f) { return static_cast<float>(std::min(f.looks.size(), kColumns)); };
     auto rowHeight = [](const Figure& f) { return f.bounds.size().y * kEnlarged + 24; };
+    auto cellWidth = [](const Figure& f) { return f.bounds.size().x + 4; };
     float height = 10, width = 0;
     for (const Figure& f : figures) {
         height += rowHeight(f) * static_cast<float>((f.looks.size() + kColumns - 1) / kColumns);
-        width = std::max(width, f.bounds.size().x + 4);
+        width = std::max(width, cellWidth(f) * (kEnlarged + 1) * columns(f));
     }
-    auto rest = [](const Figure& f) -> std::string_view {
-        if (f.data->animation("anim_stand") || f.data->animations.empty()) return "anim_stand";
-        return f.data->animations.front().name;
-    };
-    const float large = width * kEnlarged;
-    Stage stage((large + width) * kColumns, height);
+    Stage stage(width, height);
     float y = height;
-    for (const Figure& f : figures)
+    for (const Figure& f : figures) {
+        // What has no way to stand is shown in the middle of what it does first.
+        const bool stands = f.data->animation("anim_stand") || f.data->animations.empty();
+        const std::string_view rest = stands ? "anim_stand" : std::string_view(f.data->animations.front().name);
+        const float time = stands ? 0 : f.data->animations.front().seconds / 2;
+        const float small = cellWidth(f), large = small * kEnlarged;
         for (std::size_t i = 0; i < f.looks.size(); ++i) {
             if (i % kColumns == 0) y -= rowHeight(f);
             const float foot = y + 8 - f.bounds.min.y * kEnlarged, at = static_cast<float>(i % kColumns) + 0.5f;
             stage.picture.text({(at - 0.5f) * large + 6, y + rowHeight(f) - 16}, f.name() + f.looks[i]);
-            stage.show(f, f.looks[i], {at * large, foot}, kEnlarged, rest(f));
-            stage.show(f, f.looks[i], {kColumns * large + at * width, foot}, 1, rest(f));
+            stage.show(f, f.looks[i], {at * large, foot}, kEnlarged, rest, time);
+            stage.show(f, f.looks[i], {columns(f) * large + at * small, foot}, 1, rest, time);
         }
+    }
     stage.save(file);
 }
 
@@ -183,7 +217,7 @@ void drawAnimations(const Figure& figure, const std::string& file) {
     stage.save(file);
 }
 
-// Those of one group, "screen", or of one drawing of it in all looks, "screen/lands"; each drawing begins a row.
+// Those of one group, "screen", or of one drawing of it in all looks, "screen/lands". Small sets share a row.
 void drawPictures(const std::string& wanted, const std::string& file) {
     constexpr float kWidth = 1900, kGap = 12, kTitle = 20;
     const std::string group = wanted.substr(0, wanted.find('/'));
@@ -193,27 +227,35 @@ void drawPictures(const std::string& wanted, const std::string& file) {
         Vec2 corner;  // upper left, y down
     };
     std::vector<Place> places;
-    std::vector<std::pair<std::string, float>> titles;
-    float row = 0, bottom = kGap;
+    std::vector<std::pair<std::string, Vec2>> titles;
+    Vec2 at{kGap, kGap + kTitle};
+    float row = 0;
+    auto breakRow = [&] { at = {kGap, at.y + row + kGap + kTitle}, row = 0; };
     for (const std::string& name : files::list(bakedFolder() / group)) {
         const std::string title = join(group, "/", name.substr(0, name.rfind('.')));
         if (wanted != group && title != wanted && !title.starts_with(wanted + ".")) continue;
         auto set = sets.emplace_back(loadSpriteSet(title));
-        Vec2 at{kGap, bottom + kTitle};
-        row = 0;
+        std::vector<const Sprite*> pictures;
+        float width = 0;
         for (std::size_t i = 0; set && i < set->sprites.size(); ++i) {
             auto isThis = [&](const SpriteSet::Joint& j) { return j.sprite == static_cast<int>(i); };
             if (std::any_of(set->joints.begin(), set->joints.end(), isThis)) continue;  // a part of a figure
-            const Vec2 size = set->sprites[i].size * kEnlarged;
-            if (at.x + size.x > kWidth && row > 0) at = {kGap, at.y + row + kGap}, row = 0;
-            places.push_back({&set->sprites[i], at});
+            pictures.push_back(&set->sprites[i]);
+            width += set->sprites[i].size.x * kEnlarged + kGap;
+        }
+        if (pictures.empty()) continue;
+        if (at.x + width > kWidth && row > 0) breakRow();
+        titles.emplace_back(title, at - Vec2{0, 6});
+        for (const Sprite* picture : pictures) {
+            const Vec2 size = picture->size * kEnlarged;
+            if (at.x + size.x > kWidth && row > 0) breakRow();
+            places.push_back({picture, at});
             at.x += size.x + kGap;
             row = std::max(row, size.y);
         }
-        if (row == 0) continue;
-        titles.emplace_back(title, bottom + kTitle - 6);
-        bottom = at.y + row + kGap;
     }
+    if (places.empty()) return;
+    const float bottom = at.y + row + kGap;
     Picture picture(static_cast<int>(kWidth), static_cast<int>(bottom), Color::rgb(0x8fa2c8));
     DrawList list;
     list.clear({{0, 0}, {kWidth, bottom}});
@@ -223,15 +265,25 @@ void drawPictures(const std::string& wanted, const std::string& file) {
         list.sprite(*p.sprite, Affine::of(corner + pivot * kEnlarged, 0, {kEnlarged, kEnlarged}), {});
     }
     picture.paint(list);
-    for (const auto& [title, y] : titles) picture.text({kGap, bottom - y}, title);
-    picture.save(file);
+    for (const auto& [title, place] : titles) picture.text({place.x, bottom - place.y}, title);
+    if (!picture.save(file)) std::fprintf(stderr, "cannot write %s\n", file.c_str());
+}
+
+// False when there are none.
+bool drawFigures(const std::vector<std::string>& wanted, const std::string& folder, const char* looks) {
+    const std::vector<Figure> figures = findFigures(wanted);
+    if (figures.empty()) return false;
+    drawLooks(figures, join(folder, "/", looks));
+    for (const Figure& figure : figures)
+        if (!figure.data->animations.empty()) drawAnimations(figure, join(folder, "/", figure.fileName(), ".png"));
+    return true;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
     if (count < 2) {
-        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]… | GROUP/]\n");
+        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]… | GROUP/ | --sounds [NAME]]\n");
         return 2;
     }
     const std::string folder = arguments[1];
@@ -240,17 +292,22 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "no folder %s\n", folder.c_str());
         return 1;
     }
+    if (!wanted.empty() && wanted[0] == "--sounds") {
+        if (showSounds(wanted.size() > 1 ? wanted[1] : "", folder + "/sounds.png")) return 0;
+        std::fprintf(stderr, "no such sound\n");
+        return 1;
+    }
     if (!wanted.empty() && wanted[0].ends_with('/')) {
-        const std::string group = wanted[0].substr(0, wanted[0].size() - 1);
-        drawPictures(group, join(folder, "/", group.substr(group.rfind('/') + 1), ".png"));
+        const std::string name = wanted[0].substr(0, wanted[0].size() - 1);
+        drawPictures(name, join(folder, "/", name.substr(name.rfind('/') + 1), ".png"));
         return 0;
     }
-    const std::vector<Figure> figures = findFigures(wanted);
-    if (figures.empty()) {
+    if (!drawFigures(wanted, folder, "looks.png")) {
         std::fprintf(stderr, "no such drawing\n");
         return 1;
     }
-    drawLooks(figures, folder + "/looks.png");
-    for (const Figure& figure : figures)
-        if (!figure.data->animations.empty()) drawAnimations(figure, join(folder, "/", figure.name(), ".png"));
+    if (!wanted.empty()) return 0;
+    drawFigures(otherFigures(), folder, "moving.png");
+    for (const std::string& group : files::folders(bakedFolder()))
+        drawPictures(group, join(folder, "/", group, ".png"));
 }

@@ -20,8 +20,9 @@ void dress(engine::SpriteRenderer& piece, std::string_view drawing, MINI_MAP map
     if (const engine::Sprite* sprite = engine::load<engine::Sprite>(set + piece.sprite->name)) piece.sprite = sprite;
 }
 
-void dress(engine::SpriteRenderer& land, engine::SceneObject& decorations, MINI_MAP map) {
+void dress(engine::SpriteRenderer& land, engine::SceneObject& decorations, engine::SceneObject& life, MINI_MAP map) {
     dress(land, "field", map);
+    for (int i = 0; i < life.childCount(); ++i) life.child(i)->setActive(i == static_cast<int>(map));
     for (auto* piece : decorations.findAll<engine::SpriteRenderer>()) dress(*piece, "things", map);
 }
 
@@ -34,12 +35,12 @@ void BackgroundController::UpdateBackgroundController(float updateTime) {
 
 void BackgroundController::CreateHomeMap(MINI_MAP map) {
     homeMap_ = map;
-    dress(*HomeLand, *HomeDecorations, map);
+    dress(*HomeLand, *HomeDecorations, *HomeLife, map);
 }
 
 void BackgroundController::CreateEnemyMap(MINI_MAP map) {
     enemyMap_ = map;
-    dress(*EnemyLand, *EnemyDecorations, map);
+    dress(*EnemyLand, *EnemyDecorations, *EnemyLife, map);
 }
 
 void BackgroundController::CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) {
@@ -74,7 +75,7 @@ void BackgroundDecorationRandomController::created() {
 }
 
 COMPONENT(BackgroundController) {
-    NEEDS(HomeLand, EnemyLand, HomeDecorations, EnemyDecorations, FenceParts, LeftFenceDamageEffect,
-          RightFenceDamageEffect, BGSpawner);
+    NEEDS(HomeLand, EnemyLand, HomeDecorations, EnemyDecorations, HomeLife, EnemyLife, FenceParts,
+          LeftFenceDamageEffect, RightFenceDamageEffect, BGSpawner);
 }
 COMPONENT(BackgroundDecorationRandomController) {}

@@ -22,7 +22,8 @@ public:
 
     engine::SpriteRenderer *HomeLand = nullptr, *EnemyLand = nullptr;             // the ground
     engine::SceneObject *HomeDecorations = nullptr, *EnemyDecorations = nullptr;  // what stands on it
-    std::array<engine::SpriteRenderer*, 4> FenceParts{};                          // top and bottom, home then enemy
+    engine::SceneObject *HomeLife = nullptr, *EnemyLife = nullptr;  // what drifts over it, a child for each MINI_MAP
+    std::array<engine::SpriteRenderer*, 4> FenceParts{};            // top and bottom, home then enemy
     PillarDamageEffectController *LeftFenceDamageEffect = nullptr, *RightFenceDamageEffect = nullptr;
     BackgroundSpawner* BGSpawner = nullptr;
 

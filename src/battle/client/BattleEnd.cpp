@@ -56,14 +56,13 @@ void pay(bool isWin, int xp, BattleBonus& bonus, PlayerData& player) {
 }
 
 void reportAchievements(bool isWin, const BattleSide& home, const BattleSide& enemy,
-                        const StatisticsInformation& statistics, const PlayerData& player) {
+                        std::span<const UnitStatisticsInformation> units, const PlayerData& player) {
     AchievementManagerController* achievements = AchievementManagerController::Instance;
     if (!achievements) return;
     std::vector<CharacterSoldierKind> deck;
     for (const CharacterSoldierKind& kind : home.Deck)
         deck.push_back(player.GetDataSoldierWithSkinAndTalents(kind.SoldierRace, kind.SoldierClass));
-    achievements->ReportCompleteBattle(home.PlayerLevel, enemy.PlayerLevel, isWin, home.HasWall, deck,
-                                       statistics.PlayerUnitStatistics);
+    achievements->ReportCompleteBattle(home.PlayerLevel, enemy.PlayerLevel, isWin, home.HasWall, deck, units);
 }
 
 }  // namespace
@@ -85,11 +84,13 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
     if (PlayerData* player = PlayerData::Instance) {
         bonus = winnings(isWin, home.Scores, *player, world().cosmetic);
         if (!isReplay) {
-            Statistics.SetEndBattleData(home, enemy, battle.Pace.BattleTimeManager.BattleTime);
-            screen.AssignStatisticData(Statistics.Information);
+            Statistics.SetEndBattleData(home.Name, enemy.Name, home.Scores, enemy.Scores,
+                                        battle.Pace.BattleTimeManager.BattleTime);
+            const StatisticsInformation statistics = Statistics.GetFullStatisticData();
+            screen.AssignStatisticData(statistics);
             pay(isWin, experience(home.Scores, *player), bonus, *player);
             if (isTutorial) player->PlayerDataFile.IsPassedGamePlayTutorial = true;
-            reportAchievements(isWin, home, enemy, Statistics.Information, *player);
+            reportAchievements(isWin, home, enemy, statistics.PlayerUnitStatistics, *player);
             int& battles = player->PlayerDataFile.SyncStorageNumberBattles;  // since the last upload
             battles = battles % GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE + 1;
             player->SavePlayerData();
@@ -101,14 +102,16 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
     screen.InitializeGUIEndBattle(isWin, home.Scores, bonus);
     battle.OuterDelayMethod_GC->AddNewDelayMethod(
         [isReplay] {
-            if (!isReplay) NetworkManager::Instance->StopConnecting();
+            if (NetworkManager* network = NetworkManager::Instance; network && !isReplay) network->StopConnecting();
             IBattleScreen::current().PlayEndBattleAnim();
         },
         kUntilEndScreen);
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real End Trip");
 }
 
 // The other commands of the last frame belong to the record too.
 engine::Routine KingdomManagerClient::saveBattle() {
     co_await engine::endOfFrame();
-    SaveBattleData(*GameManagerController::Instance, Statistics.Information);
+    StatisticsInformation statistics = Statistics.GetFullStatisticData();
+    SaveBattleData(*GameManagerController::Instance, statistics);
 }

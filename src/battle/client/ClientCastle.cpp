@@ -6,6 +6,7 @@
 #include "battle/client/HitFlash.h"
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
+#include "battle/client/Shake.h"
 #include "battle/core/GameManagerController.h"
 #include "design/DesignHelper.h"
 #include "engine/ComponentTable.h"
@@ -90,6 +91,7 @@ void ClientCastle::Death() {
     if (HealthDisplayController) HealthDisplayController->UpdateHealthCoreByTween(0, MaxHp, true);
     PillarDamageEffect->StopDamageEffect();
     BreakEff->restart();
+    shakeField(1);
     Body->setToSetupPose();
     Body->set(PILLAR_ANIMATION_NAME::BREAK, false);
     Body->setColor(CUSTOME_COLOR::WallBreak);

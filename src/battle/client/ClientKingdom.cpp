@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/client/ClientBowman.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientQueen.h"
@@ -49,7 +48,7 @@ void ClientKingdom::Initialize(BattleSide& side, int kingdomID) {
 
 // The buildings stand in the host's field, which the object above mirrors on the other device.
 void ClientKingdom::createPillar(int pillarID) {
-    const bool isLeft = GameManagerController::Instance->GetIsHost() == IsHome();
+    const bool isLeft = (GameManagerController::Instance->GetFlipFromWorld().x > 0) == IsHome();
     const bool isCastle = pillarID == 0;
     Ser_Pillar design =
         isCastle ? DesignHelper::GetDesignPillarMain(Level()) : DesignHelper::GetDesignPillarWall(Level());
@@ -127,10 +126,6 @@ void ClientKingdom::showUpgrade() {
         if (team->State != TEAM_STATE::DEATH) team->Upgrade(side_->design(team->TeamRace, team->TeamBestJob));
     for (ClientPillar* pillar : Pillars)
         if (pillar && pillar->State != PILLAR_STATE::DEATH) pillar->Upgrade(Level());
-    for (ClientTeamSoldier* team : Army)  // they show the hit points of the wall
-        for (ClientSoldier* soldier : team->Soldiers)
-            if (auto* archer = dynamic_cast<ClientBowman*>(soldier); archer && GetWall())
-                archer->UpgradeHpText(GetWall()->GetCurrentHp());
     if (Cannon) Cannon->Upgrade(Level());
     if (side_->HasWall) FieldController::Instance->LevelUpFenceAnim(Level(), IsHome());
 
@@ -172,7 +167,7 @@ ClientTeamSoldier& ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS so
     Ser_Soldier design = side_->design(race, soldierClass, level);
     design.Race = race;
     design.JobClass = soldierClass;
-    const bool isMirrored = GameManagerController::Instance->GetIsHost() != IsHome();
+    const bool isMirrored = (GameManagerController::Instance->GetFlipFromWorld().x > 0) != IsHome();
     const auto places =
         ZaviVaviraGameUtil::GetArrangePositionForTeam(soldierClass, design.Size, isMirrored, world().cosmetic);
     Ser_TeamController record;

@@ -2,7 +2,7 @@
 // The buildings of a side as this device shows them: its castle and its wall.
 //
 // The host model decides what hits a building and when it falls; the views flash, smoke, burn, change with the level of
-// the kingdom and collapse. What a building aims at cannot be seen, so the views know nothing of it.
+// the kingdom and collapse.
 #include <array>
 #include <string>
 #include <vector>
@@ -32,6 +32,7 @@ public:
     // ---- what the host's commands ask for ----
     virtual void Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass);
     void Die();
+    void FoundTargetEnemy(IClientBattleObject* target) { _EnemyTarget = target; }  // null: it has lost it
     virtual void Upgrade(int level);  // keeps the share of hit points that it has left
     void ImportNetworkData(const PillarJSONData& data);
 
@@ -44,7 +45,8 @@ public:
     float GetBoundRange() const override { return Design_Data.BoundRange; }
 
     int GetCurrentHp() const { return _CurrentHp; }
-    bool isHome() const;  // on the side of this device's player
+    IClientBattleObject* EnemyTarget() const { return _EnemyTarget.get(); }  // what it aims at
+    bool isHome() const;                                                     // on the side of this device's player
 
     std::string ClientID;
     int KingdomID = 0, PillarID = 0;  // 0 the castle, 1 the wall
@@ -61,6 +63,7 @@ protected:
 
     MINI_MAP land_ = MINI_MAP::HOLLY;
     int _CurrentHp = 0;
+    engine::Ref<IClientBattleObject> _EnemyTarget;
 };
 
 class ClientCastle : public ClientPillar {
@@ -117,6 +120,5 @@ private:
     bool hasUnitAtGate(bool isToOpen) const;
 
     GATE_STATE gateState_ = GATE_STATE::CLOSE;
-    engine::Vec3 gatePlace_;            // where it comes back to after it was shaken
-    engine::Ref<engine::Tween> shake_;  // the last one
+    engine::Ref<engine::Tween> shake_;  // the gate's last one
 };

@@ -57,6 +57,7 @@ public:
     virtual void SetPositionAndVelocity(engine::Vec3 place, engine::Vec3 velocity);
     void SetAttackInjure(int power, SOLDIER_RACE attackerRace, SOLDIER_CLASS attackerClass, int currentHp, int maxHp);
     void RefreshHp(int currentHp);
+    void BuffHp(int currentHp, const engine::Template& healingEffect);  // the same, and shows that it was healed
     virtual void StartSkill(engine::Vec3 place);
     virtual void EndSkill(engine::Vec3 /*place*/) {}
     virtual void ActiveTalentSkillAtClient(TALENT_SKILL_ACTIVE_PLACE_ID, TALENT_ID) {}
@@ -69,6 +70,7 @@ public:
     void RemoveBuffEffect(BUFF_EFFECT_TYPE type);
     virtual void Upgrade(const Ser_Soldier& design);  // its kingdom has reached the next level
     void ImportNetworkData(const SoldierJSONData& data);
+    Ser_Soldier ExportData() const;  // its record as it is now, at its place in the world
 
     // ---- what its team asks for ----
     void SetTeamID(int id) { TeamID = id; }
@@ -82,7 +84,8 @@ public:
     // Running is not begun anew, and nothing replaces cheering. Slowed units run and strike slower.
     virtual void SetPlayAnimation(std::string_view name, bool isLoop);
     virtual bool CheckIsPlayingAnimation(std::string_view name) const;
-    engine::Skeleton& skeleton() const { return *_SkeletonAnimation; }
+    void SetPauseAnimation(bool isPaused) { skeleton().timeScale = isPaused ? 0 : 1; }
+    engine::Skeleton& GetSpineSkeleton() const { return *_SkeletonAnimation; }
     void SetAlpha(float alpha) { skeleton().setColor(skeleton().color().withAlpha(alpha)); }
     engine::Rect GetMeshRendererBound() const { return skeleton().worldBounds(); }
 
@@ -105,6 +108,8 @@ public:
     HealthDisplay* HealthDisplayController = nullptr;
 
 protected:
+    engine::Skeleton& skeleton() const { return GetSpineSkeleton(); }  // short, for the views themselves
+
     // ---- what unit classes may change ----
     virtual void UpdateSoldierAttack(float updateTime);
     virtual void Attack();  // the animation; the blow itself falls at its event "deal_damage"

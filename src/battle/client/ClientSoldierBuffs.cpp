@@ -1,4 +1,5 @@
 // What slows, weakens and binds a unit, as its view shows it. Only the host ends a buff.
+#include "battle/client/BuffHpController.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/DruidMagicRope.h"
 #include "battle/client/PoolingSystemHelper.h"
@@ -86,7 +87,9 @@ void ClientSoldier::giveBackEffects() {
     _Rope.reset();
     engine::SceneObject& figure = skeleton().object();
     for (int i = figure.childCount(); i-- > 0;)
-        if (figure.child(i)->name() == kLevelUpEffect) figure.child(i)->discard();
+        if (std::string_view name = figure.child(i)->name();
+            name == kLevelUpEffect || name == BuffHpController::HEALING_PREFAB_NAME)
+            figure.child(i)->discard();
 }
 
 void ClientSoldier::showSlowDown() {

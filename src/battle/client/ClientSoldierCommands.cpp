@@ -1,4 +1,5 @@
 // What the host's commands do to a unit's view.
+#include "battle/client/BuffHpController.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/KingdomManagerClient.h"
@@ -91,8 +92,23 @@ void ClientSoldier::Injure() {
 }
 
 void ClientSoldier::RefreshHp(int currentHp) {
+    const auto* healing =
+        currentHp > _CurrentHp
+            ? engine::load<engine::Template>(engine::join("Prefabs/Effects/", BuffHpController::HEALING_PREFAB_NAME))
+            : nullptr;
+    if (healing) return BuffHp(currentHp, *healing);
     _CurrentHp = currentHp;
     UpdateHealthCoreByTween(currentHp, _MaxHp, true);
+}
+
+void ClientSoldier::BuffHp(int currentHp, const engine::Template& healingEffect) {
+    constexpr float kInFront = -0.01f;
+    _CurrentHp = currentHp;
+    UpdateHealthCoreByTween(currentHp, _MaxHp, true);
+    engine::SceneObject& effect = healingEffect.spawn(&skeleton().object());
+    effect.setName(std::string(BuffHpController::HEALING_PREFAB_NAME));
+    effect.setLocalPosition(Vec3(bodyPlace(), kInFront));
+    effect.component<BuffHpController>()->PlayHealingEffect();
 }
 
 void ClientSoldier::UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay) {
@@ -126,4 +142,17 @@ void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
             {static_cast<float>(data.PositionX) * kHundredth * GameManagerController::Instance->GetFlipFromWorld().x,
              static_cast<float>(data.PositionY) * kHundredth, 0});
     SetZLayerForSoldier();
+}
+
+Ser_Soldier ClientSoldier::ExportData() const {
+    Ser_Soldier data = Design_Data;
+    data.ClientID = ClientID;
+    data.KingdomID = KingdomID;
+    data.TeamID = TeamID;
+    data.SoldierID = SoldierID;
+    data.JobClass = JobClass;
+    data.State = static_cast<int>(State);
+    const Vec3 place = object().position();
+    data.PositionX = place.x, data.PositionY = place.y, data.PositionZ = place.z;
+    return data;
 }

@@ -192,6 +192,33 @@ void ClientTeamSoldier::ImportNetworkData(const TeamJSONData& data) {
             soldier->ImportNetworkData(*entry);
 }
 
+Ser_TeamController ClientTeamSoldier::GetTeamProperties(std::vector<int>& currentHps,
+                                                        std::vector<Vec3>& localPositions) const {
+    const float flip = GameManagerController::Instance->GetFlipFromWorld().x;
+    const Vec3 place = object().position();
+    Ser_TeamController team;
+    team.ClientID = ClientID;
+    team.KingdomID = KingdomID;
+    team.TeamID = TeamID;
+    team.State = static_cast<int>(State);
+    team.PositionX = place.x * flip;
+    team.PositionY = place.y;
+    for (const ClientSoldier* soldier : Soldiers) {
+        const Vec3 offset = soldier->object().position() - place;
+        Ser_Soldier& record = team.Soldiers.emplace_back(soldier->Design_Data);
+        record.ClientID = ClientID;
+        record.KingdomID = KingdomID;
+        record.TeamID = TeamID;
+        record.SoldierID = soldier->SoldierID;
+        record.PositionX = offset.x * flip;
+        record.PositionY = offset.y;
+        record.PositionZ = 0;
+        currentHps.push_back(soldier->GetCurrentHp());
+        localPositions.emplace_back(record.PositionX, record.PositionY);
+    }
+    return team;
+}
+
 // ---- the end ----
 
 void ClientTeamSoldier::Victory() {

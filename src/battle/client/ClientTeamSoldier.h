@@ -28,6 +28,9 @@ public:
     void SortTeam(float duration);  // back into formation
     void Upgrade(const Ser_Soldier& design);
     void ImportNetworkData(const TeamJSONData& data);
+    // What a host model needs to go on with this team, in the host's field: its record, and for each unit the hit
+    // points and the place in the team.
+    Ser_TeamController GetTeamProperties(std::vector<int>& currentHps, std::vector<engine::Vec3>& localPositions) const;
 
     void RefreshTeamType();  // one of its units took off or landed
 

@@ -6,6 +6,7 @@
 #include "battle/client/HitFlash.h"
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
+#include "battle/client/Shake.h"
 #include "battle/core/GameManagerController.h"
 #include "design/DesignHelper.h"
 #include "engine/ComponentTable.h"
@@ -18,14 +19,13 @@ using engine::Vec3;
 void ClientWall::Initialize(const Ser_Pillar& pillarData, int layer) {
     ClientPillar::Initialize(pillarData, layer);
     LevelUpLooks::change(*Gate, isHome() ? "Spines/Wall/Gate/Blue" : "Spines/Wall/Gate/Red", false);
-    gatePlace_ = Gate->object().localPosition();
     gateState_ = GATE_STATE::CLOSE;
     Gate->onEnd([this](const engine::SkeletonEntryPtr& entry, bool) {
         if (entry->name == GATE_ANIMATION_NAME::OPEN) gateState_ = GATE_STATE::OPEN;
         if (entry->name == GATE_ANIMATION_NAME::CLOSE) gateState_ = GATE_STATE::CLOSE;
     });
     Gate->set(GATE_ANIMATION_NAME::STAND, false);
-    for (engine::Skeleton* column : {UpColumn, DownColumn}) column->set(COLUMN_ANIMATION_NAME::STAND, false);
+    for (engine::Skeleton* column : {UpColumn, DownColumn}) column->set(COLUMN_ANIMATION_NAME::UP_STAND, false);
 }
 
 void ClientWall::showLevel(int level, bool isAnim) {
@@ -74,12 +74,7 @@ void ClientWall::CloseGate() {
 void ClientWall::ShakeGate(float strength) {
     constexpr float kStep = 0.01f;
     constexpr Vec2 kWay[] = {{-0.035f, 0.03f}, {-0.05f, -0.025f}, {0.025f, 0.026f}, {-0.05f, -0.019f}, {0.04f, 0.012f}};
-    engine::SceneObject& gate = Gate->object();
-    if (shake_ && !shake_->isOver()) return;
-    engine::Sequence shake = engine::tween::sequence(gate);
-    shake_ = shake.tween();
-    for (Vec2 step : kWay) shake.append(engine::tween::moveLocal(gate, gatePlace_ + step * strength, kStep));
-    shake.then([&gate, place = gatePlace_] { gate.setLocalPosition(place); });
+    if (!shake_ || shake_->isOver()) shake_ = shake(Gate->object(), kWay, strength, kStep);
 }
 
 // ---- damage ----
@@ -114,6 +109,7 @@ void ClientWall::Death() {
     for (engine::SpriteRenderer* ash : {AshUp, AshBottom}) ash->setColor({1, 1, 1, 1});
     if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_DESTROY_TOWER);
     for (engine::ParticleSystem* explosion : BreakEff) explosion->restart();
+    shakeField(0.7f);
     PillarDamageEffect->StopDamageEffect();
     if (FieldController::Instance) FieldController::Instance->SetFenceColorBreak(isHome(), true);
     BreakingPillarDamageEffect->ShowDamageEffect(false, false);
@@ -123,7 +119,7 @@ void ClientWall::Death() {
     constexpr float kStand = 1, kFade = 0.2f;  // seconds until the columns are gone
     for (engine::Skeleton* column : {UpColumn, DownColumn}) {
         column->setToSetupPose();
-        column->set(COLUMN_ANIMATION_NAME::BREAK, false);
+        column->set(COLUMN_ANIMATION_NAME::UP_BREAK, false);
         engine::tween::fade(column->object(), *column, 0, kFade).delay(kStand);
     }
 }

@@ -21,8 +21,7 @@ void DruidMagicRope::created() {
 
 void DruidMagicRope::Initialize(ClientSoldier& unit) {
     unit_ = unit;
-    object().setParent(&unit.skeleton().object(), engine::Keep::LOCAL);
-    object().setLocalPosition({0, 0, kInFront});
+    object().setParent(&unit.GetSpineSkeleton().object(), engine::Keep::LOCAL);
     object().setLocalScale(unitClass(unit.JobClass).Bulk);
     skeleton_->clear();
     UpdateMagicRope();
@@ -41,9 +40,10 @@ void DruidMagicRope::DieTieAnim() {
 void DruidMagicRope::UpdateMagicRope() {
     constexpr float kBelowBody = 0.2f;
     ClientSoldier* unit = unit_.get();
-    if (!unit || !unit->isFlying()) return;
-    engine::Vec2 place = unit->bodyPlace();
-    object().setLocalPosition({place.x, place.y - kBelowBody * object().localScale().y, kInFront});
+    if (!unit) return;
+    engine::Vec2 place;
+    if (unit->isFlying()) place = unit->bodyPlace() - engine::Vec2{0, kBelowBody * object().localScale().y};
+    object().setLocalPosition({place, kInFront});
 }
 
 COMPONENT(DruidMagicRope) {}

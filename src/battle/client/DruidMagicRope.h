@@ -12,7 +12,7 @@ public:
     void Initialize(ClientSoldier& unit);
     void ShowCheckTieAnim();  // ties, unless it holds already
     void DieTieAnim();
-    void UpdateMagicRope();  // stays at the body of a flying unit
+    void UpdateMagicRope();  // around the feet, or the body of a unit that flies now
 
 private:
     engine::Skeleton* skeleton_ = nullptr;

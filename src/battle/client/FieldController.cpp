@@ -22,15 +22,17 @@ bool holdsGround(const ClientTeamSoldier& team) {
            team.State != TEAM_STATE::DEPLOY && team.State != TEAM_STATE::STAND;
 }
 
-DeployLimitLine::Side lineSide(const ClientKingdom& kingdom) {
+// One that has not joined yet counts as whole, with nobody on the field.
+DeployLimitLine::Side lineSide(const ClientKingdom* kingdom) {
+    if (!kingdom) return {};
     constexpr float kAhead = 0.3f;  // of the own front
-    DeployLimitLine::Side side{kingdom.side().HasCastle, kingdom.side().HasWall, std::nullopt};
-    for (const ClientTeamSoldier* team : kingdom.Army) {
+    DeployLimitLine::Side side{kingdom->side().HasCastle, kingdom->side().HasWall, std::nullopt};
+    for (const ClientTeamSoldier* team : kingdom->Army) {
         if (!holdsGround(*team)) continue;
         for (const ClientSoldier* soldier : team->Soldiers) {
             const float x = soldier->object().position().x, body = soldier->GetBoundRange();
-            const float edge = kingdom.IsHome() ? x + body + kAhead : x - body;
-            if (!side.Front || (kingdom.IsHome() ? edge > *side.Front : edge < *side.Front)) side.Front = edge;
+            const float edge = kingdom->IsHome() ? x + body + kAhead : x - body;
+            if (!side.Front || (kingdom->IsHome() ? edge > *side.Front : edge < *side.Front)) side.Front = edge;
         }
     }
     return side;
@@ -57,8 +59,7 @@ void FieldController::Initialize() {
 
 void FieldController::UpdateController(float updateTime) {
     const KingdomManagerClient* client = KingdomManagerClient::current();
-    if (client && client->HomeKingdom() && client->EnemyKingdom())
-        line_->update(lineSide(*client->HomeKingdom()), lineSide(*client->EnemyKingdom()), updateTime);
+    if (client) line_->update(lineSide(client->HomeKingdom()), lineSide(client->EnemyKingdom()), updateTime);
     if (background_) background_->UpdateBackgroundController(updateTime);
 }
 

@@ -13,6 +13,7 @@
 #include "design/PlayerData.h"
 #include "engine/ComponentTable.h"
 #include "engine/Log.h"
+#include "engine/PackSprites.h"
 #include "engine/Template.h"
 #include "foundation/GameSettings.h"
 #include "foundation/VornUtil.h"
@@ -104,6 +105,7 @@ void KingdomManagerClient::fillPool() {
         return classes;
     };
     PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
+    engine::packSprites(world());  // now that all it will show is there
 }
 
 // ---- start ----
@@ -115,12 +117,14 @@ engine::Routine KingdomManagerClient::showVersus() {
     else
         co_await engine::nextFrame();
 
+    engine::log::info("<>===### OnCommand Ready Battle 1 ##-->");
     const BattleSide &home = home_->side(), &enemy = enemy_->side();
     IBattleScreen& screen = IBattleScreen::current();
     screen.SetStartBattleHomeName(home.Name);
     screen.SetStartBattleVisitorName(enemy.Name);
     screen.SetStarPanelNames(home.Name, enemy.Name);
-    Statistics.Initialize(home, enemy);
+    engine::log::info("<>===### OnCommand Ready Battle ##-->");
+    Statistics.Initialize(home.SoldierKinds(), enemy.SoldierKinds());
     const IBattleScreen::Callback nothing = [] {};
     if (isTutorial) {
         screen.PlayStartBattleForTutorialAnim(nothing);
@@ -128,6 +132,7 @@ engine::Routine KingdomManagerClient::showVersus() {
         if (!theBattle().IsIntoReplayMode()) payEntry();
         screen.PlayStartBattleAnim(nothing);
     }
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real Trip Start");
 }
 
 void KingdomManagerClient::payEntry() {

@@ -13,6 +13,7 @@
 #include "engine/Vec.h"
 #include "foundation/VornGameObject.h"
 
+class BattleSide;
 class ClientKingdom;
 class ClientSoldier;
 

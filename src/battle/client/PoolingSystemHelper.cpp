@@ -59,7 +59,11 @@ void PoolingSystemHelper::SetUpPoolingSystem(std::span<const SOLDIER_CLASS> home
         for (SOLDIER_CLASS soldierClass : isHome ? home : enemy)
             for (std::string& name : GetPrefabNameForUnit(soldierClass, isHome)) names.push_back(std::move(name));
     }
-    if (PoolingSystem::Instance) PoolingSystem::Instance->GeneratePooledItems(names);
+    PoolingSystem* pool = PoolingSystem::Instance;
+    if (!pool) return;
+    pool->SetUpPooling(names);
+    pool->GeneratePooledItems();
+    pool->UnloadUselessPoolObject();
 }
 
 engine::SceneObject* PoolingSystemHelper::GetGameObjectFromPool(std::string_view nameID) {

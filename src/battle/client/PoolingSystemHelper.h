@@ -10,11 +10,36 @@
 
 class ClientSoldier;
 
-// What no row of UnitClasses.def names: it knows the units and what they shoot.
+// What the pool's kinds are called. Some come in the colours of both sides, see GetPoolingString.
 struct POOLING_NAME {
-    static constexpr std::string_view CANNON_BALL = "CannonBall", BALLOON_EXPLOSION = "balloon_explosion",
-                                      BOMB_BAT_DEATH_EXPLOSION = "BombShipEMPExplosion";
-    static constexpr std::string_view DRUID_ROPE = "DruidMagicRope";  // in the colours of both sides
+    using Text = std::string_view;
+
+    // The units: SWORDMAN is "Swordman".
+#define UNIT(class, race, table, row, design, talent, name, description, prefab, ...) \
+    static constexpr Text class = #prefab;
+#include "foundation/UnitClasses.def"
+    static constexpr Text BOWMAN = BOW_MAN;
+
+    static constexpr Text CANNON_BALL = "CannonBall", BALLOON_EXPLOSION = "balloon_explosion",
+                          DRUID_ROPE = "DruidMagicRope", BOMB_BAT_DEATH_EXPLOSION = "BombShipEMPExplosion",
+                          BOMB_SHIP_DEATH_EXPLOSION = BOMB_BAT_DEATH_EXPLOSION;
+
+    // What units shoot; their rows in UnitClasses.def ask for it.
+    static constexpr Text BOWMAN_ARROW = "Arrow", PRIEST_ATTACK_EFFECT = "PriestAttackEff", BALLOON_BOOM = "Bomb",
+                          HUNTRESS_ARROW = "HuntressArrow", DRUID_MAGIC = "DruidMagic",
+                          ANGEL_ATTACK_EFFECT = "AngelAttackEff",
+                          SPEARMAN_AXE_THROWER_WINDCUTTER = "ThrowerAxeWithIllusion", SHAMAN_MAGIC = "ShamanAttackEff",
+                          HORDE_HARPOON = "HarpoonSmall", WINGS_RIDER_HARPOON = HORDE_HARPOON,
+                          FLETCHER_ARROW = "FletcherArrow", DRAGON_BULLET_EFFECT = "DragonFireBullet",
+                          BOMB_SHIP_LASER_EXPLOSION = "BombShipEMPExplosion";
+
+    // Unread: shown by the shot or the unit itself, without the pool.
+    static constexpr Text SOLDIER_HEALTH = "HealthSoldierBar", BALLOON_BOOM_EXPLOSION = "castle_shot_explosion",
+                          CENTAURUS_WINDCUTTER = "WinCutterSlash", SHAMAN_ATTACK_DOWN = "AttackDownBuffAvatar",
+                          FLETCHER_ARROW_FLAME = "FletcherFireArrow", FLETCHER_FLAME_ON_ARROW = "FletcherFlameOnBow",
+                          NECROMANCER_SIGIL = "NecomancerSummonEff", DRAGON_BREATH_EXPLOSION = BALLOON_BOOM_EXPLOSION,
+                          DRAGON_BREATH_AIR_EXPLOSION = "DragonFireBulletExplosion",
+                          BOMB_SLOW_EFFECT = "BombSlowEffect";
 };
 
 namespace PoolingSystemHelper {

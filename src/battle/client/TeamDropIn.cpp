@@ -3,6 +3,7 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/IBattleScreen.h"
+#include "battle/client/Shake.h"
 #include "battle/core/GameManagerController.h"
 #include "engine/Resources.h"
 #include "engine/SpriteRenderer.h"
@@ -127,11 +128,14 @@ void ClientTeamSoldier::fallAsMeteor() {
     if (Soldiers.empty()) return;
     ClientSoldier* titan = Soldiers[0];
     titan->SetAlpha(0);
-    tween::wait(titan->object(), kFall).then([titan] { tween::fade(titan->object(), titan->skeleton(), 1, kAppear); });
+    tween::wait(titan->object(), kFall).then([titan] {
+        tween::fade(titan->object(), titan->GetSpineSkeleton(), 1, kAppear);
+    });
 
     const Vec3 ground = titan->object().position();
     if (SceneObject* meteor = spawnAt("Prefabs/Effects/TitanMeteor", {ground.x, kSky, ground.z}))
         tween::moveY(*meteor, ground.y + kImpactHeight, kFall).ease(Ease::IN_CUBIC).then([meteor] {
+            shakeField(0.8f);
             if (auto* trail = meteor->find<engine::ParticleSystem>()) trail->stop();
             if (auto* rock = meteor->find<engine::SpriteRenderer>()) rock->setColor({1, 1, 1, 0});
             meteor->destroy(1);

@@ -30,6 +30,8 @@ struct Call {
     E member(std::size_t i) const {
         return command.at(i).asEnum<E>();
     }
+    // Where the host has a skill begin or end, from x and y at i: as it says it, in its own field.
+    Vec2 hostPlace(std::size_t i) const { return {command.at(i).asFloat(), command.at(i + 1).asFloat()}; }
     // A place or direction on this device's field, from x and y at i.
     Vec2 vector(std::size_t i) const {
         return {command.at(i).asFloat() * client.WorldScale.x, command.at(i + 1).asFloat()};
@@ -65,7 +67,10 @@ void startDeploy(ClientKingdom& kingdom, const Call& call) {
     team->SetTeamID(call.number(2));
     team->SetDeployState();
     screen.ShowHiddenCard(kingdom.ClientID(), race, soldierClass);
-    call.client.Statistics.StatisticDeploy(race, soldierClass, kingdom.IsHome());
+    StatisticsController& statistics = call.client.Statistics;
+    statistics.StatisticDeploy(1, race, soldierClass, kingdom.IsHome());
+    const auto cost = static_cast<float>(kingdom.side().design(race, soldierClass, 1).Cost);
+    statistics.StatisticTotalEnergy(cost, race, soldierClass, kingdom.IsHome());
 }
 
 void setTeamTarget(ClientTeamSoldier& team, const Call& call) {
@@ -129,9 +134,12 @@ void injure(ClientSoldier& unit, const Call& call) {
                          call.number(9));
 }
 
+// The longer form names the giver's side too, whose talents count.
 void startBuff(ClientSoldier& unit, const Call& call) {
-    unit.StartBuffEffect("", call.member<BUFF_EFFECT_TYPE>(3), call.member<SOLDIER_RACE>(4),
-                         call.member<SOLDIER_CLASS>(5), call.number(6));
+    const std::size_t type = call.count() > 7 ? 4 : 3;
+    unit.StartBuffEffect(type == 4 ? call.text(3) : "", call.member<BUFF_EFFECT_TYPE>(type),
+                         call.member<SOLDIER_RACE>(type + 1), call.member<SOLDIER_CLASS>(type + 2),
+                         call.number(type + 3));
 }
 
 // ---- the table ----
@@ -158,6 +166,9 @@ const auto kHandlers = [] {
 
     on(CLIENT_SET_PILLAR_DESTROYED, destroyPillar);
     on(CLIENT_SET_PILLAR_INJURE_STATE, injurePillar);
+    on(CLIENT_SET_PILLAR_FOUND_TARGET,
+       [](ClientPillar& pillar, const Call& call) { pillar.FoundTargetEnemy(call.unit(2)); });
+    on(CLIENT_SET_PILLAR_LOST_TARGET, [](ClientPillar& pillar, const Call&) { pillar.FoundTargetEnemy(nullptr); });
 
     on(CLIENT_SET_TEAM_DEATH_STATE, [](ClientTeamSoldier& team, const Call&) { team.SetDeathState(); });
     on(CLIENT_SET_TEAM_FIGHTING_STATE, [](ClientTeamSoldier& team, const Call&) { team.SetFightingState(); });
@@ -173,9 +184,10 @@ const auto kHandlers = [] {
     on(CLIENT_SET_SOLDIER_DEPLOY_STATE, [](ClientSoldier& unit, const Call&) { unit.SetDeployState(); });
     on(CLIENT_SET_SOLDIER_DEATH_STATE, [](ClientSoldier& unit, const Call&) { unit.SetDeathState(); });
     on(CLIENT_SET_SOLDIER_INJURE_STATE, injure);
-    on(CLIENT_SET_SOLDIER_SKILL_STATE, [](ClientSoldier& unit, const Call& call) { unit.StartSkill(call.vector(3)); });
+    on(CLIENT_SET_SOLDIER_SKILL_STATE,
+       [](ClientSoldier& unit, const Call& call) { unit.StartSkill(call.hostPlace(3)); });
     on(CLIENT_SET_SOLDIER_END_SKILL_STATE,
-       [](ClientSoldier& unit, const Call& call) { unit.EndSkill(call.vector(3)); });
+       [](ClientSoldier& unit, const Call& call) { unit.EndSkill(call.hostPlace(3)); });
     on(CLIENT_SET_SOLDIER_BUFF_EFFECT, startBuff);
     on(CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT,
        [](ClientSoldier& unit, const Call& call) { unit.RemoveBuffEffect(call.member<BUFF_EFFECT_TYPE>(3)); });
@@ -191,7 +203,7 @@ const auto kHandlers = [] {
     on(CLIENT_SET_SOLDIER_DONE_ATTACK, [](ClientSoldier& unit, const Call&) { unit.OnServerSoldierDoneAttack(); });
     on(CLIENT_REFRESH_HP, [](ClientSoldier& unit, const Call& call) { unit.RefreshHp(call.number(3)); });
     on(CLIENT_STATISTICS_KILL_SOLDIER, [](ClientSoldier& unit, const Call& call) {
-        call.client.Statistics.StatisticKill(unit.Race, unit.JobClass, call.isHome(0));
+        call.client.Statistics.StatisticKill(1, unit.Race, unit.JobClass, call.isHome(0));
     });
     on(CLIENT_STATISTICS_DMG_BUILDING, [](ClientSoldier& unit, const Call& call) {
         call.client.Statistics.StatisticDmgBuilding(call.number(3), unit.Race, unit.JobClass, call.isHome(0));

@@ -9,6 +9,8 @@
 #include "engine/Vec.h"
 #include "foundation/Sticker.h"
 
+class HostServerGameManager;
+
 // A projectile or short effect that the main loop steps until it says that it is done.
 class IFreeGameObject {
 public:
@@ -27,6 +29,13 @@ public:
     virtual void InitializeKingdom() = 0;
     virtual void OnExecuteCommands(std::uint32_t frameIndex, const Command& command) = 0;
     virtual void UpdateClient(float updateTime) = 0;
+};
+
+// Knows enough of the battle to rebuild the host model on a device that did not host so far.
+class IHostCloner {
+public:
+    virtual ~IHostCloner() = default;
+    virtual void CloneHost(HostServerGameManager& host) = 0;  // fills an empty model
 };
 
 // A part of the scene that the main loop sets up and steps: deployment input, field overlay, connection indicator.

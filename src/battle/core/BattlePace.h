@@ -17,6 +17,7 @@ public:
 
     void StartRunning() { Running = true; }
     void Stop() { Running = false; }
+    void Reset(bool isRunning) { Running = isRunning, BattleTime = 0; }
     void UpdateTime(float updateTime) { BattleTime += Running ? updateTime : 0; }
     std::string GetFullTime() const;  // "05:09"
 };

@@ -3,6 +3,7 @@
 #include "battle/core/GameManagerController.h"
 #include "battle/core/PipeCommandController.h"
 #include "design/GameDataHelper.h"
+#include "engine/Log.h"
 
 SavedBattleData takeBattleData(GameManagerController& battle) {
     SavedBattleData data;
@@ -52,6 +53,7 @@ SavedBattleResultData battleResult(const GameManagerController& battle) {
 void SaveBattleData(GameManagerController& battle, StatisticsInformation& statistics) {
     SavedBattleData commands = takeBattleData(battle);
     SavedBattleResultData result = battleResult(battle);
-    GameDataHelper::SaveBattleData(commands, result, statistics);
+    if (!GameDataHelper::SaveBattleData(commands, result, statistics))
+        engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result.SaveGameId, " is not whole");
     GameDataHelper::CleanRedundantBattleDataDirectories();
 }

@@ -1,5 +1,7 @@
 #include "battle/core/BattleSide.h"
 
+#include <utility>
+
 #include "design/DesignHelper.h"
 #include "foundation/GameSettings.h"
 
@@ -13,6 +15,12 @@ const CharacterSoldierKind* BattleSide::card(SOLDIER_RACE race, SOLDIER_CLASS so
     for (const CharacterSoldierKind& kind : Deck)
         if (kind.SoldierRace == race && kind.SoldierClass == soldierClass) return &kind;
     return nullptr;
+}
+
+std::vector<CharacterSoldierKind> BattleSide::SoldierKinds() const {
+    std::vector<CharacterSoldierKind> kinds(Deck.begin(), Deck.end());
+    kinds.emplace_back(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::BOW_MAN);
+    return kinds;
 }
 
 Ser_Soldier BattleSide::design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level) const {
@@ -85,8 +93,10 @@ void BattleSides::apply(const Command& command) {
     } else if (id == CLIENT_SET_AVAIBLE_UPGRADE) {
         side->ServerUpgradeAvaible = command.at(1).asBool();
     } else if (id == CLIENT_SET_PILLAR_DESTROYED) {
-        (command.at(1).asInt() == 0 ? side->HasCastle : side->HasWall) = false;
-        if (BattleSide* other = side->IsHome ? enemy() : home()) ++other->Scores;
+        const int building = command.at(1).asInt();
+        if (building != 0 && building != 1) return;
+        const bool isFalling = std::exchange(building == 0 ? side->HasCastle : side->HasWall, false);
+        if (BattleSide* other = side->IsHome ? enemy() : home(); other && isFalling) ++other->Scores;
     } else if (id == CLIENT_SET_TEAM_START_DEPLOY) {
         // What the own player deploys is paid when he lets go of the card.
         bool isPaid = side->IsHome && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY;

@@ -15,6 +15,7 @@ public:
 
     // The card of that kind; null for minions, titans and archers.
     const CharacterSoldierKind* card(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
+    std::vector<CharacterSoldierKind> SoldierKinds() const;  // of its cards, then of the archers on its wall
     // A unit of this side with the talents of its card, at the kingdom's present level or at another one.
     Ser_Soldier design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
         return design(race, soldierClass, Level);

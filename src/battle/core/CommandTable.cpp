@@ -10,7 +10,7 @@ namespace {
 
 // t text, i whole number, f real number, b flag; r race, c class, s skin, m map: members by their numbers;
 // P place and T id of a talent: members by their names. What follows "?" may be left out, what follows "*" comes any
-// number of times.
+// number of times. Behind "|" stands a longer form, for commands with more parameters than the first one has.
 constexpr auto kForms = [] {
     std::array<CommandForm, engine::enumCount<COMMAND_ID>> forms;
     auto set = [&](COMMAND_DIRECTION direction, COMMAND_ID id, std::string_view parameters) {
@@ -44,7 +44,7 @@ constexpr auto kForms = [] {
     set(VIEW, CLIENT_SET_SOLDIER_INJURE_STATE, "tiiibrciii");
     set(VIEW, CLIENT_SET_SOLDIER_SKILL_STATE, "tiiff");
     set(VIEW, CLIENT_SET_SOLDIER_END_SKILL_STATE, "tiiff");
-    set(VIEW, CLIENT_SET_SOLDIER_BUFF_EFFECT, "tiiirci");
+    set(VIEW, CLIENT_SET_SOLDIER_BUFF_EFFECT, "tiiirci|tiitirci");
     set(VIEW, CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT, "tiii");
     set(VIEW, CLIENT_SET_SOLDIER_TARGET, "tiifffftiii");
     set(VIEW, CLIENT_SET_SOLDIER_LOSE_TARGET, "tii");
@@ -107,6 +107,8 @@ void readParameters(Command& command) {
     if (form.Direction == COMMAND_DIRECTION::NONE) throw CommandError("is never sent");
     std::string_view kinds = form.Parameters;
     std::vector<Parameter>& parameters = command.Parameters;
+    if (std::size_t end = kinds.find('|'); end != std::string_view::npos)
+        kinds = parameters.size() > end ? kinds.substr(end + 1) : kinds.substr(0, end);
 
     std::size_t at = 0, again = std::string_view::npos;  // where a repeated part begins
     for (std::size_t i = 0; i < parameters.size(); ++i) {

@@ -88,7 +88,11 @@ void GameManagerController::updateFreeObjects(float updateTime) {
 
 bool GameManagerController::GetIsHost() const { return NetworkServer_GC->Role == NETWORK_ROLE::HOST; }
 
-engine::Vec3 GameManagerController::GetFlipFromWorld() const { return {GetIsHost() ? 1.0f : -1.0f, 1, 1}; }
+engine::Vec3 GameManagerController::GetFlipFromWorld() const {
+    return {GetIsHost() != NetworkServer_GC->IsFakingHost ? 1.0f : -1.0f, 1, 1};
+}
+
+void GameManagerController::BuildNewClientHost() { NetworkServer_GC->BuildFakeHost(); }
 
 bool GameManagerController::IsIntoReplayMode() const { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
 
@@ -106,8 +110,11 @@ void GameManagerController::OnRoleChosen() {
 }
 
 void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Command& command) {
+    // A battle begins once and ends once, between two sides. A second castle can fall to what was already in the air.
+    bool isStart = command.CommandID == COMMAND_ID::CLIENT_READY_START_BATTLE;
     bool isEnd = command.CommandID == COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED;
-    if (isEnd && IsCompleteBattle) return;  // a second castle can fall to what was already in the air
+    if ((isStart && Pace.hasBegun()) || (isEnd && IsCompleteBattle)) return;
+    if ((isStart || isEnd) && (!Sides.home() || !Sides.enemy())) return;
     Sides.apply(command);
     Pace.onCommand(command);
     if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) TitanSpawner_GC->SetWaitingFromServer(false);

@@ -30,7 +30,7 @@ public:
     const std::string& GetClientID() const { return Sides.homeID(); }  // of this device's own side
     bool GetIsHome(const std::string& clientID) const { return clientID == Sides.homeID(); }
     bool GetIsHost() const;
-    engine::Vec3 GetFlipFromWorld() const;  // (-1, 1, 1) on the device that is not the host
+    engine::Vec3 GetFlipFromWorld() const;  // (-1, 1, 1) on the device that did not host at first
     int GetFlipFromSide(const std::string& clientID) const { return GetIsHome(clientID) ? 1 : -1; }
     bool IsIntoReplayMode() const;
 
@@ -47,6 +47,9 @@ public:
     void sendToPeer(const std::string& message);
     void SendPlayerSticker(const Sticker& sticker);
     void OnPlayerRecieveSticker(const Sticker& sticker);
+
+    // This device decides from here on, with a host model made from its views.
+    void BuildNewClientHost();
 
     // For the host model: a view command stamped with the current key frame.
     void report(COMMAND_ID id, std::initializer_list<Parameter> parameters, std::initializer_list<Parameter> more = {});

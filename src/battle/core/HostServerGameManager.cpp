@@ -1,6 +1,8 @@
 #include "battle/core/HostServerGameManager.h"
 
 #include "battle/core/GameManagerController.h"
+#include "battle/core/NetworkServerController.h"
+#include "battle/core/ServerSoldier.h"
 #include "engine/Log.h"
 #include "foundation/GameSettings.h"
 
@@ -9,7 +11,23 @@ HostServerGameManager::~HostServerGameManager() = default;
 
 void HostServerGameManager::UpdateGame(float updateTime) {
     if (IsCompleteBattle) return;
+    collectUnitPlaces();
     for (std::size_t i = 0; i < ServerKingdoms.size(); ++i) ServerKingdoms[i]->UpdateKingdom(updateTime);
+}
+
+// Teams that come during the frame are still being deployed at its end and touch nobody.
+void HostServerGameManager::collectUnitPlaces() {
+    UnitPlaces.clear();
+    for (const auto& kingdom : ServerKingdoms) {
+        for (const ServerTeamSoldier* team : kingdom->TeamSoldiers) {
+            if (team->TeamBestJob == SOLDIER_CLASS::BOW_MAN || team->State == TEAM_STATE::DEPLOY) continue;
+            for (ServerSoldier* soldier : team->Soldiers) {
+                soldier->PlaceIndex = UnitPlaces.size();
+                UnitPlaces.push_back({0, 0, soldier->PhysicsBody->Radius, soldier});
+                soldier->updatePlace();
+            }
+        }
+    }
 }
 
 void HostServerGameManager::ExcuteCommand(const Command& command) {
@@ -47,7 +65,8 @@ void HostServerGameManager::ExcuteCommand(const Command& command) {
 // ---- inputs ----
 
 ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& join) {
-    const bool isHome = GameManagerController::Instance->GetIsHome(join.ClientID);
+    const GameManagerController& battle = *GameManagerController::Instance;
+    const bool isHome = battle.GetIsHome(join.ClientID) != battle.NetworkServer_GC->IsFakingHost;
     const int kingdomID = static_cast<int>(ServerKingdoms.size());
     return *ServerKingdoms.emplace_back(std::make_unique<ServerKingdom>(*this, join, kingdomID, isHome));
 }

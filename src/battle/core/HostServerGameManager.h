@@ -9,6 +9,13 @@
 #include "battle/core/Command.h"
 #include "battle/core/ServerKingdom.h"
 
+// Where a unit stands, for the question who touches whom: asked for every pair in every frame, so all places lie side
+// by side in memory.
+struct UnitPlace {
+    float x = 0, y = 0, Radius = 0;
+    ServerSoldier* Unit = nullptr;
+};
+
 class HostServerGameManager {
 public:
     HostServerGameManager();
@@ -31,8 +38,11 @@ public:
 
     std::vector<std::unique_ptr<ServerKingdom>> ServerKingdoms;  // in the order of joining
     bool IsCompleteBattle = false;                               // no longer stepped
+    // Of all that stood on the field when the frame began, without the archers on the walls; in list order.
+    std::vector<UnitPlace> UnitPlaces;
 
 private:
+    void collectUnitPlaces();
     void ready(const Command& command);
     void readyToFight(ServerKingdom& kingdom);
     void spawnArmy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,

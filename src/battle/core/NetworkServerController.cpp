@@ -63,6 +63,7 @@ void NetworkServerController::Initialize(GameManagerController& battle) {
     battle_ = &battle;
     State = NETWORK_STATE::NOT_CONNECT;
     Role = NETWORK_ROLE::CLIENT;
+    IsFakingHost = false;
 }
 
 // ---- the host frame ----
@@ -134,6 +135,17 @@ void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
     State = NETWORK_STATE::AVAILABLE;
     battle_->OnRoleChosen();
     for (const std::string& input : std::exchange(heldInputs_, {})) OnReceiveMessageFromServer(input);
+}
+
+void NetworkServerController::BuildFakeHost() {
+    auto* cloner = object().component<IHostCloner>();
+    if (!cloner || HostGameManager || State != NETWORK_STATE::AVAILABLE || battle_->IsIntoReplayMode()) return;
+    Role = NETWORK_ROLE::HOST;
+    IsFakingHost = true;
+    const auto& recorded = battle_->PipeCommand_GC->recorded();
+    if (!recorded.empty()) KeyFrameIndex = recorded.back().FrameIndex + 1;  // the record goes on
+    HostGameManager = std::make_unique<HostServerGameManager>();
+    cloner->CloneHost(*HostGameManager);
 }
 
 // ---- decisions ----

@@ -30,6 +30,9 @@ public:
     // opponent gives a ping that nobody has. Only the first call counts.
     void CompareIdentify(int opponentID, int opponentPing);
     void SetUpHostServerGameManager(NETWORK_ROLE role);
+    // Makes this device the host in the midst of a battle, by the IHostCloner that stands beside this. The field keeps
+    // its sides.
+    void BuildFakeHost();
 
     // A decision of a player: goes to the host, wherever that is. Nothing in a replay.
     void SendCommandToServerPipeCommand(COMMAND_ID id, std::vector<Parameter> parameters);
@@ -47,6 +50,7 @@ public:
     std::uint32_t KeyFrameIndex = 0;  // stamps every host command
     NETWORK_STATE State = NETWORK_STATE::NOT_CONNECT;
     NETWORK_ROLE Role = NETWORK_ROLE::CLIENT;
+    bool IsFakingHost = false;                               // the model was rebuilt from this device's views
     std::unique_ptr<HostServerGameManager> HostGameManager;  // null on the device that does not host, and in replays
 
 private:

@@ -1,5 +1,7 @@
 #include "battle/core/ServerKingdom.h"
 
+#include <algorithm>
+
 #include "battle/core/GameManagerController.h"
 #include "battle/core/HostServerGameManager.h"
 #include "battle/core/ServerSoldier.h"
@@ -108,7 +110,7 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(const Ser_TeamController& team) {
     if (!added->Initialize(team, KingdomID + 1, KingdomID)) return nullptr;
     TeamSoldiers.push_back(added.get());
     everyTeam_.push_back(std::move(added));
-    ++TeamCount;
+    TeamCount = std::max(TeamCount, team.TeamID) + 1;
     return TeamSoldiers.back();
 }
 

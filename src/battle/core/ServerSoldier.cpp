@@ -1,7 +1,7 @@
 #include "battle/core/ServerSoldier.h"
 
 #include "battle/core/GameManagerController.h"
-#include "battle/core/UnitWalk.h"
+#include "battle/core/HostServerGameManager.h"
 #include "foundation/BattlePositions.h"
 #include "foundation/UnitClass.h"
 
@@ -97,30 +97,31 @@ void ServerSoldier::AddImpulsePhysicForce(Vec3 velocity) {
     _PhysicsCooldownTime = 0;
 }
 
-// Every pair that touches meets twice a frame, once from each side. This asks every unit about every other one, so it
-// looks at nothing more than it must before it knows that two touch.
+void ServerSoldier::updatePlace() {
+    std::vector<UnitPlace>& places = _TeamController->GetKingdom().GetHost().UnitPlaces;
+    if (PlaceIndex >= places.size()) return;
+    const Vec3 position = GetPosition();
+    places[PlaceIndex].x = position.x;
+    places[PlaceIndex].y = position.y;
+}
+
+// Every pair that touches meets twice a frame, once from each side. The distance is asked first: it settles nearly all
+// pairs.
 void ServerSoldier::UpdateSoldierPhysicsBody(float updateTime) {
     if (JobClass == SOLDIER_CLASS::BOW_MAN) return;
     const bool isAir = SoldierType == SOLDIER_TYPE::AIR;
     const bool meetsAll = JobClass == SOLDIER_CLASS::GIANT || (_EnemyTarget && _EnemyTarget->isUnit());
-    const UnitFilter filter{.Side = UnitSide::BOTH};
     const Vec3 position = GetPosition();
     const float radius = PhysicsBody->Radius;
-    const auto& kingdoms = _TeamController->GetKingdom().GetHost().ServerKingdoms;
-    for (const auto& kingdom : kingdoms) {
-        for (const ServerTeamSoldier* team : kingdom->TeamSoldiers) {
-            if (!meetsAll && team->TeamClass != SOLDIER_CLASS::GIANT) continue;
-            if ((team->TeamType == SOLDIER_TYPE::AIR) != isAir || !filter.accepts(*team)) continue;
-            const float teamX = team->Position.x, teamY = team->Position.y;
-            for (ServerSoldier* other : team->Soldiers) {
-                const float x = teamX + other->LocalPosition.x - position.x;
-                const float y = teamY + other->LocalPosition.y - position.y;
-                const float reach = radius + other->PhysicsBody->Radius;
-                if (x * x + y * y > reach * reach || other == this) continue;
-                if (other->State == SOLDIER_STATE::DEATH || other->State == SOLDIER_STATE::DEPLOY) continue;
-                PhysicsBody->UpdatePhysics(updateTime, *other->PhysicsBody);
-            }
-        }
+    for (const UnitPlace& place : _TeamController->GetKingdom().GetHost().UnitPlaces) {
+        const float x = place.x - position.x, y = place.y - position.y, reach = radius + place.Radius;
+        if (x * x + y * y > reach * reach || place.Unit == this) continue;
+        const ServerSoldier& other = *place.Unit;
+        const ServerTeamSoldier& team = other.GetTeamSoldier();
+        if (!meetsAll && team.TeamClass != SOLDIER_CLASS::GIANT) continue;
+        if ((team.TeamType == SOLDIER_TYPE::AIR) != isAir || team.State == TEAM_STATE::DEATH) continue;
+        if (other.State == SOLDIER_STATE::DEATH || other.State == SOLDIER_STATE::DEPLOY) continue;
+        PhysicsBody->UpdatePhysics(updateTime, *place.Unit->PhysicsBody);
     }
 }
 

@@ -111,12 +111,19 @@ void ServerTeamSoldier::UpdateTeamController(float updateTime) {
     if (tutorial && (tutorial->IsPauseUnitFightAfterDeploy() || tutorial->IsPauseUnitUpdateForWaitingForUpgrade() ||
                      tutorial->IsPauseUnitMarchingAfterDeploy()))
         return;
-    if (State == TEAM_STATE::MARCHING) UpdateTeamMarching(updateTime);
+    if (State == TEAM_STATE::MARCHING) {
+        UpdateTeamMarching(updateTime);
+        for (ServerSoldier* soldier : Soldiers) soldier->updatePlace();
+    }
     for (std::size_t i = 0; i < Soldiers.size();) {
-        if (Soldiers[i]->State == SOLDIER_STATE::DEATH)
+        ServerSoldier& soldier = *Soldiers[i];
+        if (soldier.State == SOLDIER_STATE::DEATH) {
             Soldiers.erase(Soldiers.begin() + static_cast<std::ptrdiff_t>(i));
-        else
-            Soldiers[i++]->UpdateSoldier(updateTime);
+            continue;
+        }
+        soldier.UpdateSoldier(updateTime);
+        soldier.updatePlace();
+        ++i;
     }
 }
 

@@ -32,8 +32,8 @@ void TitanSpawnController::UpdateTitanSpawn() {
     const BattleSide* enemy = battle_->Sides.enemy();
     if (mode != GAME_MODE::REPLAY && mode != GAME_MODE::TUTORIAL && home && enemy) {
         if (battle_->GetIsHost()) {
-            SpawnTitan(*home, -kStartX);
-            SpawnTitan(*enemy, kStartX);
+            SpawnTitan(home->MiniMap, home->ClientID, {-kStartX, kStartY});
+            SpawnTitan(enemy->MiniMap, enemy->ClientID, {kStartX, kStartY});
         } else {
             _IsWaitingFromServer = true;
         }
@@ -53,9 +53,9 @@ SOLDIER_CLASS TitanSpawnController::GetTitanSoldierClass(MINI_MAP map) {
     return SOLDIER_CLASS::NONE;
 }
 
-void TitanSpawnController::SpawnTitan(const BattleSide& side, float x) {
+void TitanSpawnController::SpawnTitan(MINI_MAP map, const std::string& clientID, engine::Vec3 position) {
     battle_->NetworkServer_GC->SendCommandToServerPipeCommand(
         COMMAND_ID::SPAWN_ARMY,
-        {side.ClientID, kNoPendingTeam, static_cast<int>(SOLDIER_RACE::TITAN),
-         static_cast<int>(GetTitanSoldierClass(side.MiniMap)), _NumberPowerStack + 1, x, kStartY, 0.0f});
+        {clientID, kNoPendingTeam, static_cast<int>(SOLDIER_RACE::TITAN), static_cast<int>(GetTitanSoldierClass(map)),
+         _NumberPowerStack + 1, position.x, position.y, position.z});
 }

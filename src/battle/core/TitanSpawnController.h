@@ -5,7 +5,6 @@
 #include "foundation/VornGameObject.h"
 
 class GameManagerController;
-class BattleSide;
 
 NAMED_ENUM(TITAN_SPAWN_STATE, INIT, START, CONTINUE)
 
@@ -14,6 +13,8 @@ public:
     void Initialize(GameManagerController& battle);
     void UpdateTitanSpawn();
 
+    // Asks the host model for one more titan of this map's kind, as strong as the next pair.
+    void SpawnTitan(MINI_MAP map, const std::string& clientID, engine::Vec3 position);
     static SOLDIER_CLASS GetTitanSoldierClass(MINI_MAP map);  // each side's titan comes from its own map
     float GetStackPower() const { return TitanUpgradePercent * static_cast<float>(_NumberPowerStack); }
     int GetNumberStackPower() const { return _NumberPowerStack; }  // pairs so far, less one
@@ -28,8 +29,6 @@ public:
     float TitanBeginTime = 0;       // battle seconds of the first pair
 
 private:
-    void SpawnTitan(const BattleSide& side, float x);
-
     GameManagerController* battle_ = nullptr;
     int _NumberPowerStack = -1;
     TITAN_SPAWN_STATE _State = TITAN_SPAWN_STATE::INIT;

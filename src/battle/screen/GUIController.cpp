@@ -9,13 +9,17 @@
 #include "battle/screen/SpawnController.h"
 #include "design/DesignHelper.h"
 #include "engine/ComponentTable.h"
+#include "engine/Log.h"
+#include "engine/Screen.h"
 #include "foundation/GameSettings.h"
 #include "foundation/TextIds.h"
+#include "foundation/VornUtil.h"
 
 using namespace engine;
 
 namespace {
-constexpr float kStarsFade = 0.2f, kScreenFade = 0.21f, kScreenFadeWait = 0.15f;  // seconds
+constexpr float kFlagsFade = 0.1f, kStarsFade = 0.2f, kScreenFade = 0.21f, kScreenFadeWait = 0.15f;  // seconds
+constexpr float kSizeOn4x3 = 0.8f;
 
 bool isHome(const std::string& clientID) { return GameManagerController::Instance->GetIsHome(clientID); }
 }  // namespace
@@ -27,12 +31,16 @@ void GUIController::created() {
     TutHand->object().setActive(false);
     NextTitanPnl->setActive(false);
     StickerChatBtn->setActive(StickerGUI_GC != nullptr);
+    if (!VornUtil::Is4x3Resolution(screen().visible().size())) return;
+    for (SceneObject* panel :
+         {PlayerPanel[0], PlayerPanel[1], EnemyPanel[0], EnemyPanel[1], StartHomeSlide, StartEnemySlide})
+        panel->setLocalScale(panel->localScale() * kSizeOn4x3);
 }
 
 void GUIController::Initialize() {
     if (StatisticsGUI_GC) StatisticsGUI_GC->HideGUI(false, nullptr);
-    if (StartBattleGUI) StartBattleGUI->Initialize("", "");
-    if (StarController) StarController->Reset();
+    InitializeStartBattleAnim();
+    InitializeGUIStars();
     if (StickerGUI_GC && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY) StickerGUI_GC->Initialize();
 }
 
@@ -148,8 +156,24 @@ void GUIController::ShowLevelUpEffect(const std::string& clientID, int level) {
     (isHome(clientID) ? PlayerLevelUpGUI : EnemyLevelUpGUI)->ShowLevelUpAnimation(level);
 }
 
+void GUIController::SetFlagSkeletonsAlpha(float alpha) {
+    for (LevelUpGUI* side : {PlayerLevelUpGUI, EnemyLevelUpGUI}) side->SetFlagSkeletonAlpha(alpha);
+}
+
+void GUIController::SetFlagSkeletonsActive(bool active) {
+    for (LevelUpGUI* side : {PlayerLevelUpGUI, EnemyLevelUpGUI}) side->SetFlagSkeletonActive(active);
+}
+
+void GUIController::OnUpgradeBtnPress() { UpgradeGUI->OnUpgradeBtnPress(); }
+
 // ---- start and end ----
 
+void GUIController::InitializeStartBattleAnim() {
+    if (StartBattleGUI) StartBattleGUI->Initialize("", "");
+}
+void GUIController::InitializeGUIStars() {
+    if (StarController) StarController->Reset();
+}
 void GUIController::SetStartBattleHomeName(const std::string& name) {
     if (StartBattleGUI) StartBattleGUI->SetHomeName(name);
 }
@@ -164,6 +188,7 @@ void GUIController::SetStartBattleVisitorSlogan(const std::string& slogan) {
 }
 
 void GUIController::PlayStartBattleAnim(Callback onGone) {
+    log::info("<>===### GUICONTROLLER PlayStartBattle ##---> ");
     StartBattleGUI ? StartBattleGUI->PlayStartBattleAnim(std::move(onGone)) : onGone();
 }
 void GUIController::PlayStartBattleForTutorialAnim(Callback onGone) {
@@ -197,6 +222,9 @@ void GUIController::InitializeGUIEndBattle(bool isWin, int numberStar, const Bat
 }
 
 void GUIController::PlayEndBattleAnim() {
+    tween::value(object(), 1, 0, kFlagsFade, [this](float alpha) { SetFlagSkeletonsAlpha(alpha); }).then([this] {
+        SetFlagSkeletonsActive(false);
+    });
     if (StarController) StarController->FadeOutGUIWhenEndBattle(kStarsFade);
     tween::fade(GameplayGUI->object(), *GameplayGUI, 0, kScreenFade).delay(kScreenFadeWait).then([this] {
         GameplayGUI->object().setActive(false);
@@ -225,14 +253,21 @@ void GUIController::DisplayHighlightCardTutorial(bool isDisplay) {
     EquippedSlots[0]->DisplayHighlightCardForTutorial(isDisplay);
 }
 
+void GUIController::InitTutHandOriginPositionClass(SOLDIER_CLASS tutSoldierClass) {
+    for (const GUISlot* slot : EquippedSlots[0]->Slots) {
+        if (slot->Kind.SoldierClass != tutSoldierClass) continue;
+        TutHandOriginPosition = slot->object().position().xy();
+        return;
+    }
+}
+
 void GUIController::DisplayTutHandAnimation(bool isDisplay) {
     tween::cancel(TutHand->object());
     tutHand_.stop();
     TutHand->object().setActive(isDisplay);
     ITutorialSteps* tutorial = ITutorialSteps::current();
-    GUISlot* card = EquippedSlots[0]->GetTutCard();
-    if (!isDisplay || !tutorial || !card) return;
-    tutHand_ = start(dragTutHand(card->object().position().xy(), tutorial->GetGUIDeployMarkPostion()));
+    if (isDisplay && tutorial)
+        tutHand_ = start(dragTutHand(TutHandOriginPosition, tutorial->GetGUIDeployMarkPostion()));
 }
 
 Routine GUIController::dragTutHand(Vec2 from, Vec2 to) {
@@ -270,6 +305,7 @@ COMPONENT(GUIController) {
     NEEDS(GUIStaminaElements, EquippedSlots, GameplayGUI, UpgradeGUI, PlayerLevelUpGUI, EnemyLevelUpGUI,
           TitanWarningGUI, BattleTimeTxt, NextTitanPnl, NextTitanTimeTxt, PlayerName, PlayerTrophyTxt, EnemyNameTxt,
           EnemyTrophyTxt, TutHand, StickerChatBtn);
+    NEEDS(PlayerPanel, EnemyPanel, StartHomeSlide, StartEnemySlide);
     TAKES(StartBattleGUI, StarController, EndBattleGUIController, StatisticsGUI_GC, StickerGUI_GC, PopUpDialogPrefab);
     HANDLES(OnStickerChatTouch);
 }

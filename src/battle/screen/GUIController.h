@@ -48,8 +48,13 @@ public:
                           bool isReadyUpgrade, bool isEnoughEnergy) override;
     void SetRunningUpgradeGUI(const std::string& clientID, bool isRunning) override;
     void ShowLevelUpEffect(const std::string& clientID, int level) override;
+    void SetFlagSkeletonsAlpha(float alpha);
+    void SetFlagSkeletonsActive(bool active);
+    void OnUpgradeBtnPress();
 
     // ---- start and end ----
+    void InitializeStartBattleAnim();
+    void InitializeGUIStars();
     void SetStartBattleHomeName(const std::string& name) override;
     void SetStartBattleVisitorName(const std::string& name) override;
     void SetStartBattleHomeSlogan(const std::string& slogan) override;
@@ -70,8 +75,9 @@ public:
 
     // ---- tutorial ----
     void DisplayHighlightCardTutorial(bool isDisplay);
-    void DisplayTutHandAnimation(bool isDisplay);  // drags the card that is taught to its mark, again and again
-    void ShowUpgradeTutHandAnim(bool isDisplay);   // taps on the upgrade button
+    void InitTutHandOriginPositionClass(SOLDIER_CLASS tutSoldierClass);  // the hand begins on that card
+    void DisplayTutHandAnimation(bool isDisplay);                        // drags that card to its mark, again and again
+    void ShowUpgradeTutHandAnim(bool isDisplay);                         // taps on the upgrade button
 
     ClientTeamSoldier* PullPendingClientTeam(int pendingID) override;
 
@@ -87,6 +93,9 @@ public:
     engine::TextControl *EnemyNameTxt = nullptr, *EnemyTrophyTxt = nullptr;
     engine::Image* TutHand = nullptr;
     engine::SceneObject* StickerChatBtn = nullptr;
+    // A 4:3 display shows these smaller: each player's panel with his stars, and his plate on the versus screen.
+    std::array<engine::SceneObject*, 2> PlayerPanel{}, EnemyPanel{};
+    engine::SceneObject *StartHomeSlide = nullptr, *StartEnemySlide = nullptr;
 
     IStartBattleGUI* StartBattleGUI = nullptr;
     IStarController* StarController = nullptr;
@@ -99,5 +108,6 @@ private:
     GUISlotManager* row(const std::string& clientID) const;  // null when none shows that side
     GUIStaminaType2* previewBar(const std::string& clientID) const;
     engine::Routine dragTutHand(engine::Vec2 from, engine::Vec2 to);
+    engine::Vec2 TutHandOriginPosition;
     engine::RoutineHandle tutHand_;
 };

@@ -77,7 +77,7 @@ void GUIStarController::PlayGetStarAnim(CanvasGroup& starPanel, Image& gettingSt
     auto scaleTo = [&star](float size, float seconds) -> Tween& {
         return tween::scale(star, {size, size, size}, seconds);
     };
-    const float place = slot.rectangle()->size().x / star.rectangle()->size().x;  // as large as that
+    const float place = slot.rectangle()->worldBounds().size().x / star.rectangle()->size().x;  // as large as that
     auto at = [this](std::function<void()> call) -> Tween& { return tween::wait(object(), 0).then(std::move(call)); };
     tween::sequence(object())
         .insert(0, tween::fade(starPanel.object(), starPanel, 1, 0.15f))

@@ -45,8 +45,7 @@ void LevelUpGUI::fly(int level) {
 void LevelUpGUI::land(int level) {
     SceneObject &crown = CrownIconImg->object(), &flag = CrownDestination->object();
     LevelUpEff->restart();
-    if (std::size_t i = static_cast<std::size_t>(level - 1); i < FlagSprites.size())
-        CrownDestination->sprite = FlagSprites[i];
+    CrownDestination->set(level == 2 ? "animation2" : level == 3 ? "animation3" : "animation", true);
     tween::scale(flag, {1.5f, 1.5f, 1}, 0.15f).thereAndBack();
     tween::fade(crown, *CrownIconImg, 0, 0.2f);
     tween::scale(crown, {1.5f, 1.5f, 1}, 0.2f).then([this] {
@@ -55,7 +54,4 @@ void LevelUpGUI::land(int level) {
     });
 }
 
-COMPONENT(LevelUpGUI) {
-    NEEDS(ParentPanel, LevelUpPnl, CrownIconImg, CrownDestination, LevelUpEff);
-    TAKES(FlagSprites);
-}
+COMPONENT(LevelUpGUI) { NEEDS(ParentPanel, LevelUpPnl, CrownIconImg, CrownDestination, LevelUpEff); }

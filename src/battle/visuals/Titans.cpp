@@ -22,6 +22,7 @@ protected:
     void OnDeath() override {
         ClientSoldier::OnDeath();
         if (sigil_) sigil_->stop();
+        HealthDisplayController->Reset();  // full once more: they fall unbroken
     }
 
 private:

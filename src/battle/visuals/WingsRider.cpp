@@ -18,9 +18,6 @@ public:
     void Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) override;
     void ChangeSkin(SOLDIER_SKIN_TYPE skin) override;
     void UpdateSoldier(float updateTime) override;
-    void update(float) override {
-        if (isRising_) sit();
-    }
     void SetDeathState() override;
     void Upgrade(const Ser_Soldier& design) override;
     void Lose() override;
@@ -41,9 +38,9 @@ private:
     Ser_Soldier designOnFoot(int level) const;
     void fallDown();
     void mount();
-    void sit() { Rider->object().setLocalPosition(Vec3(Pet->bonePlace(Pet->bone("saddle")))); }
     void watchPet();  // it is gone when it has fallen
 
+    engine::BoneFollower* saddle_ = nullptr;  // keeps him on his animal
     engine::ParticleSystem* landing_ = nullptr;
     Vec3 crash_;  // where the animal lies
     bool isRising_ = true;
@@ -53,6 +50,10 @@ void ClientWingsRider::created() {
     constexpr float kBehind = 0.001f;
     Pet->object().setLocalPosition({0, 0, kBehind});
     watchPet();
+    saddle_ = &Rider->object().add<engine::BoneFollower>();
+    saddle_->skeleton = Pet;
+    saddle_->bone = "saddle";
+    saddle_->followsAngle = false;
     ClientSoldier::created();
     landing_ = addEffect(*this, "Prefabs/Effects/WingsRiderLanding", {});
 }
@@ -66,11 +67,12 @@ void ClientWingsRider::watchPet() {
 void ClientWingsRider::Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) {
     mount();
     ClientSoldier::Initialize(design, team, layer);
-    sit();
+    saddle_->follow();
 }
 
 void ClientWingsRider::mount() {
     isRising_ = true;
+    saddle_->setEnabled(true);
     Pet->object().setActive(true);
     Pet->object().setLocalPosition({0, 0, Pet->object().localPosition().z});
 }
@@ -142,6 +144,7 @@ void ClientWingsRider::fallDown() {
     for (BUFF_EFFECT_TYPE buff : {BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN, BUFF_EFFECT_TYPE::DEBUFF_STUNNING})
         if (IsHaveBuff(buff)) RemoveBuffEffect(buff);
     isRising_ = false;
+    saddle_->setEnabled(false);
     Ser_Soldier design = designOnFoot(Design_Data.Level);
     design.Hp = DesignHelper::GetDesignWingsRiderFalldownHP(Design_Data.Level);
     _CurrentHp = _MaxHp = design.Hp;

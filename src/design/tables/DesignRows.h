@@ -6,13 +6,22 @@
 
 namespace DesignRows {
 
+enum class Number {
+#define TABLE(name, columns) name,
+#include "design/tables/DesignRows.def"
+#undef TABLE
+    COUNT
+};
+inline constexpr std::size_t kTables = static_cast<std::size_t>(Number::COUNT);
+
 #define I(column) int column = 0;
 #define F(column) float column = 0;
 #define T(column) std::string column;
-#define TABLE(name, columns)                             \
-    struct name {                                        \
-        static constexpr std::string_view kName = #name; \
-        columns                                          \
+#define TABLE(name, columns)                                                           \
+    struct name {                                                                      \
+        static constexpr std::string_view kName = #name;                               \
+        static constexpr std::size_t kNumber = static_cast<std::size_t>(Number::name); \
+        columns                                                                        \
     };
 #include "design/tables/DesignRows.def"
 #undef TABLE

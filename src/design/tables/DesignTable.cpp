@@ -5,19 +5,19 @@
 #include "engine/AssetFolder.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "foundation/AssetNames.h"
 
 void throwNoDesignRow(std::string_view table, int row, std::size_t rows) {
     throw std::out_of_range(engine::join("design table ", table, " has ", rows, " rows, but no row ", row));
 }
 
-std::string readDesignTable(std::string_view name) {
-    auto path = engine::assetFolder() / "ScriptableObject" / engine::join(name, "ItemList.csv");
+namespace {
+
+std::string readTable(std::string_view name) {
+    auto path = engine::assetFolder() / GAME_PATH::DESIGN_SCO_RESOURCE_PATH / engine::join(name, "ItemList.csv");
     if (auto csv = engine::files::read(path)) return *std::move(csv);
-    engine::log::info("<>==### Load Scriptble object null");
     throw std::runtime_error(engine::join("design table ", name, " is missing"));
 }
-
-namespace {
 
 // Walks over the cells of a table. Texts stand in double quotes, so that they may hold commas.
 class Cells {
@@ -104,12 +104,18 @@ void readLine(Row& row, Visit visit) {
 }  // namespace
 
 template <class Row>
+DesignTable<Row>::DesignTable() try : DesignTable(readTable(Row::kName)) {
+} catch (const std::exception&) {
+    engine::log::info("<>==### Load Scriptble object null");
+}
+
+template <class Row>
 DesignTable<Row>::DesignTable(std::string_view csv) {
     Cells cells(Row::kName, csv);
     Row head;
     readLine(head, Names{cells});
     readLine(head, Types{cells});
-    while (!cells.atEnd()) readLine(rows_.emplace_back(), Values{cells});
+    while (!cells.atEnd()) readLine(itemList.emplace_back(), Values{cells});
 }
 
 #define TABLE(name, columns) template class DesignTable<DesignRows::name>;

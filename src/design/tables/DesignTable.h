@@ -6,11 +6,13 @@
 //
 // A table is read once, at its first use, and never changes. Rows are addressed by position; their ids may have gaps.
 // Only design/ reads tables; everybody else asks DesignHelper.
+#include <bitset>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "design/tables/DesignRows.h"
+#include "engine/World.h"
 
 // What a broken table or a row that does not exist raises.
 [[noreturn]] void throwNoDesignRow(std::string_view table, int row, std::size_t rows);
@@ -20,25 +22,35 @@ class DesignTable {
 public:
     // Levels also come from files and from the other device, so a row may well be missing.
     const Row& at(int row) const {
-        if (row < 0 || row >= size()) throwNoDesignRow(Row::kName, row, rows_.size());
-        return rows_[static_cast<std::size_t>(row)];
+        if (row < 0 || row >= size()) throwNoDesignRow(Row::kName, row, itemList.size());
+        return itemList[static_cast<std::size_t>(row)];
     }
     // For queries that let the last row serve everything above it.
     const Row& atMost(int row) const { return at(row < size() ? row : size() - 1); }
-    int size() const { return static_cast<int>(rows_.size()); }
-    auto begin() const { return rows_.begin(); }
-    auto end() const { return rows_.end(); }
+    int size() const { return static_cast<int>(itemList.size()); }
+    auto begin() const { return itemList.begin(); }
+    auto end() const { return itemList.end(); }
 
-    explicit DesignTable(std::string_view csv);  // raises std::runtime_error with table and line
+    // From its file, or from a text. What is missing or broken raises std::runtime_error with table and line.
+    DesignTable();
+    explicit DesignTable(std::string_view csv);
 
-private:
-    std::vector<Row> rows_;
+    std::vector<Row> itemList;
 };
 
-std::string readDesignTable(std::string_view name);
+// The tables that the scene has asked for, by their numbers; see GameDesignScriptableObject.
+inline engine::WorldValue<std::bitset<DesignRows::kTables>> designTablesInUse;
 
 template <class Row>
 const DesignTable<Row>& designTable() {
-    static const DesignTable<Row> table(readDesignTable(Row::kName));
+    static const DesignTable<Row> table;
+    if (engine::World::hasCurrent()) designTablesInUse->set(Row::kNumber);
     return table;
 }
+
+// The list types: DesignRows::SwordmanItemList and so on.
+namespace DesignRows {
+#define TABLE(name, columns) using name##ItemList = DesignTable<name>;
+#include "design/tables/DesignRows.def"
+#undef TABLE
+}  // namespace DesignRows

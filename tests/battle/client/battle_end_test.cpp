@@ -20,7 +20,7 @@ struct ScreenSpy : IBattleScreen {
 class BattleEnd : public testing::Test {
 protected:
     void loseAll(const std::string& loser) {
-        for (int building : {1, 0}) shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {loser, building});
+        for (int building : {1, 1, 7, 0}) shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {loser, building});
         shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {loser, 0, "winner", 2});
     }
     SavedPlayerData onDisk() const { return GameDataHelper::LoadPlayerData().value(); }
@@ -47,6 +47,42 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     ASSERT_EQ(history.size(), 1u);
     EXPECT_EQ(history[0].result->HomeClientScores, 2);
     EXPECT_EQ(GameDataHelper::LoadDataStatisticById(history[0].number)->PlayerScore, 2);
+}
+
+TEST_F(BattleEnd, KeepsWhatEachKindHasDone) {
+    const std::string& home = shown.battle.GetClientID();
+    const CharacterSoldierKind& card = shown.battle.Sides.home()->Deck[1];
+    const int cost = shown.battle.Sides.home()->design(card.SoldierRace, card.SoldierClass, 1).Cost;
+    for (int team : {7, 8})
+        shown.tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
+                   {home, -1, team, card.SoldierRace, card.SoldierClass, 1, -1.0f, 0.0f, 0.0f});
+    shown.tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
+               {home, -1111, 9, SOLDIER_RACE::TITAN, SOLDIER_CLASS::LEAFAGON, 0, -1.0f, 0.0f, 0.0f});
+    shown.tell(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER, {home, 8, 0, -1});
+    shown.tell(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER, {home, 9, 0, -1});
+    shown.tell(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER, {home, -1, -1, 0});  // by a building
+    shown.tell(COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING, {home, 7, 0, 30});
+    loseAll("10");
+    shown.world.run(1);
+
+    const auto kept = GameDataHelper::LoadDataStatisticById(GameDataHelper::LoadDataBattleResults().at(0).number);
+    ASSERT_EQ(kept->PlayerUnitStatistics.size(), 6u);  // the archers on the wall are the last
+    for (const UnitStatisticsInformation& unit : kept->PlayerUnitStatistics) {
+        const bool isCard = unit.Kind.SoldierClass == card.SoldierClass;
+        EXPECT_EQ(unit.DeployedNumber, isCard ? 2 : 0);
+        EXPECT_EQ(unit.TotalEnergy, isCard ? 2.0f * static_cast<float>(cost) : 0);
+        EXPECT_EQ(unit.KillEnemyNumber, isCard ? 1 : 0);
+        EXPECT_EQ(unit.DMGBuilding, isCard ? 30 : 0);
+    }
+}
+
+TEST_F(BattleEnd, PaysAlsoWhenTheHistoryCannotBeWritten) {
+    engine::files::write(GameDataHelper::GetNewBattleHistoryDirectoryPath().path, "in the way");
+    loseAll("10");
+    shown.world.run(4);
+    EXPECT_EQ(onDisk().TrophyEXP, before.TrophyEXP + 25);
+    EXPECT_EQ(shown.log.count("<>===## SAVE BATTLE RESULT ERROR: "), 1);
+    EXPECT_EQ(screen.told, "won 2 stars 25+0, shown");
 }
 
 TEST_F(BattleEnd, ABattleWithoutEnergyBringsNoCurrencies) {

@@ -36,6 +36,7 @@ TEST(PooledUnit, CarriesNothingOver) {
 
     first.SetTarget({1, 1}, {}, nullptr);
     first.SetAttackInjure(50, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, 10, 100);
+    first.RefreshHp(60);  // healed
     for (auto buff : {BUFF_EFFECT_TYPE::DEBUFF_SLOW, BUFF_EFFECT_TYPE::DEBUFF_STUNNING,
                       BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN, BUFF_EFFECT_TYPE::BUFF_ATTACK})
         first.StartBuffEffect("", buff, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1);

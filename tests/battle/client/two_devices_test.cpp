@@ -4,7 +4,9 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FakingHostHelper.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/core/HostServerGameManager.h"
 #include "battle/core/OnlineBattle.h"
 #include "battle/core/PlayerOrders.h"
 #include "engine/Template.h"
@@ -59,6 +61,66 @@ TEST(TwoDevices, ShowTheSameBattleFromBothSides) {
         }
     }
     EXPECT_TRUE(hasMet);
+}
+
+// The other player's program may say anything at any time.
+TEST(TwoDevices, NoBattleBeginsOrEndsBeforeBothSidesAreThere) {
+    OnlineBattle online(80, 95, [] { engine::load<engine::Template>("layouts/battle/views")->spawn(); });
+    ASSERT_TRUE(online.until([&] { return online.b.battle && online.b.battle->IsSetUp; }));
+    GameManagerController& guest = *online.b.battle;
+    ASSERT_FALSE(guest.Sides.home());
+    {
+        engine::World::Use use(online.b.world);
+        guest.OnExecuteCommands(1, {COMMAND_ID::CLIENT_READY_START_BATTLE, {"A", "B"}});
+        guest.OnExecuteCommands(1, {COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {"1", 0, "2", 2}});
+    }
+    EXPECT_TRUE(online.until([&] { return online.isFighting(); }));
+    EXPECT_FALSE(guest.IsCompleteBattle);
+}
+
+// The guest's views know where everybody stands; the snapshots of both models say the same.
+TEST(TwoDevices, TheGuestTakesOverAndTheBattleGoesOn) {
+    OnlineBattle online(80, 95, [] { engine::load<engine::Template>("layouts/battle/views")->spawn(); });
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    for (TestDevice* device : {&online.a, &online.b}) {
+        engine::World::Use use(device->world);
+        ASSERT_TRUE(deployArmy(*device->battle, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, {-1, 0.5f}));
+    }
+    online.until([] { return false; }, 4);
+    KingdomManagerJSONData lost = online.a.battle->host()->GetHostNetworkData();
+
+    engine::World::Use use(online.b.world);
+    GameManagerController& battle = *online.b.battle;
+    battle.object().add<FakingHostHelper>();
+    battle.BuildNewClientHost();
+    ASSERT_TRUE(battle.GetIsHost());
+    KingdomManagerJSONData found = battle.host()->GetHostNetworkData();
+    int units = 0;
+    for (const KingdomJSONData& was : lost.Kingdoms) {
+        const KingdomJSONData& is = *std::ranges::find(found.Kingdoms, was.ClientID, &KingdomJSONData::ClientID);
+        EXPECT_EQ(is.Pillars[0].CurrentHp, was.Pillars[0].CurrentHp);
+        ASSERT_EQ(is.TeamSoldiers.size(), was.TeamSoldiers.size());
+        for (std::size_t t = 0; t < was.TeamSoldiers.size(); ++t) {
+            ASSERT_EQ(is.TeamSoldiers[t]->soldiers.size(), was.TeamSoldiers[t]->soldiers.size());
+            for (std::size_t s = 0; s < was.TeamSoldiers[t]->soldiers.size(); ++s, ++units) {
+                const SoldierJSONData &unitWas = *was.TeamSoldiers[t]->soldiers[s],
+                                      &unitIs = *is.TeamSoldiers[t]->soldiers[s];
+                EXPECT_EQ(unitIs.SoldierID, unitWas.SoldierID);
+                EXPECT_NEAR(unitIs.PositionX, unitWas.PositionX, 20);
+                EXPECT_NEAR(unitIs.PositionY, unitWas.PositionY, 20);
+            }
+        }
+    }
+    EXPECT_GT(units, 6);
+
+    // Nobody sends anything any more. Its player, still on the left of his screen, wins with what he has.
+    const std::string& home = battle.GetClientID();
+    for (int frame = 0; frame < 300 * 50 && !battle.IsCompleteBattle; ++frame) {
+        deployArmy(battle, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, {-0.5f, 0.5f});
+        online.b.world.step();
+    }
+    EXPECT_TRUE(battle.IsCompleteBattle);
+    EXPECT_TRUE(battle.Sides.find(home)->HasCastle);
 }
 
 }  // namespace

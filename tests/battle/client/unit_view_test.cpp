@@ -2,11 +2,13 @@
 #include <gtest/gtest.h>
 
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FlyingShot.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/ShownBattle.h"
+#include "battle/core/CommandTable.h"
 
 namespace {
 
@@ -33,7 +35,7 @@ struct UnitView : testing::Test, ShownBattle {
 TEST_F(UnitView, StrikesOnceForEachBlowOfTheHost) {
     ClientSoldier &hero = swordsman({0, 0}), &victim = swordsman({0.3f, 0}, false);
     int blows = 0;
-    hero.skeleton().onEvent([&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
+    hero.GetSpineSkeleton().onEvent([&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
     hero.SetAttackState(victim, {});
     world.run(6);
     EXPECT_EQ(blows, 1) << "the host has not dealt it yet";
@@ -69,6 +71,21 @@ TEST_F(UnitView, StunnedItNeitherWalksNorStrikesAndStrikesRightAfterwards) {
     hero.RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
     world.run(0.04f);
     EXPECT_FALSE(hero.CheckIsPlayingAnimation("anim_stand"));
+}
+
+// The short form of the command does not name the side that binds it.
+TEST_F(UnitView, IsBoundByEitherFormOfTheCommand) {
+    for (bool isNamed : {false, true}) {
+        SCOPED_TRACE(isNamed);
+        const ClientSoldier& unit = swordsman({0, 0});
+        const int stun = static_cast<int>(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
+        std::vector<Parameter> parameters{unit.ClientID, unit.TeamID, 0, stun, "2", "13", 1};
+        if (isNamed) parameters.insert(parameters.begin() + 3, std::string("10"));
+        Command command{COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT, parameters};
+        readParameters(command);
+        battle.OnExecuteCommands(1, command);
+        EXPECT_TRUE(unit.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING));
+    }
 }
 
 TEST_F(UnitView, BarSlidesToTheHitPointsAndGoesWithTheLast) {
@@ -108,7 +125,7 @@ TEST_F(UnitView, UpgradeKeepsTheShareOfHitPoints) {
     EXPECT_NEAR(unit.GetCurrentHp(), before * 4.0f / 3, 0.5f);
 }
 
-// Who shoots what, from how far away. No "arc" is a straight flight.
+// Who shoots what, from how far away; a shot aims at any point of its target. No "arc" is a straight flight.
 struct ShotCase {
     SOLDIER_RACE race;
     SOLDIER_CLASS shooter;
@@ -119,9 +136,9 @@ struct ShotCase {
 };
 constexpr ShotCase kShots[] = {
     {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::PRIEST, 1.5f, "PriestAttackEff", 0.25f, false},
-    {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::PRIEST, 0.2f, "PriestAttackEff", 0.125f, false},
-    {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1.7f, "DruidMagic", 0.2f, false},
-    {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1.8f, "DruidMagic", 0.5f, false},
+    {SOLDIER_RACE::HUMAN, SOLDIER_CLASS::PRIEST, 0.02f, "PriestAttackEff", 0.125f, false},
+    {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1.6f, "DruidMagic", 0.2f, false},
+    {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1.9f, "DruidMagic", 0.5f, false},
     {SOLDIER_RACE::ELF, SOLDIER_CLASS::HUNTRESS, 2, "HuntressArrow_BLUE", 0.35f, true},
     {SOLDIER_RACE::ORC, SOLDIER_CLASS::HORDE, 1.2f, "HarpoonSmall", 0.3f, true},
 };
@@ -132,7 +149,8 @@ TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
         ClientSoldier &shooter = add(c.race, c.shooter, {0, 0}), &target = swordsman({c.way, 0}, false);
         auto& flying = battle.IFreeGameObjetList;
         bool hasStruck = false;
-        shooter.skeleton().onEvent([&](const std::string& event, const auto&) { hasStruck |= event == "deal_damage"; });
+        shooter.GetSpineSkeleton().onEvent(
+            [&](const std::string& event, const auto&) { hasStruck |= event == "deal_damage"; });
         shooter.SetAttackState(target, {});
         for (int frame = 0; frame < 200 && flying.empty(); ++frame) {
             EXPECT_FALSE(hasStruck);
@@ -160,6 +178,19 @@ TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
 }
 
 // The target is gone, and somebody else may use its object by the time the blow lands.
+TEST_F(UnitView, BuildingsKnowWhatTheyAimAtWhileItIsThere) {
+    const ClientPillar& wall = *views().HomeKingdom()->GetWall();
+    const int team = swordsman({0, 0}, false).TeamID;
+    auto aim = [&] { tell(COMMAND_ID::CLIENT_SET_PILLAR_FOUND_TARGET, {wall.ClientID, wall.PillarID, "10", team, 0}); };
+    aim();
+    EXPECT_EQ(wall.EnemyTarget(), views().EnemyKingdom()->GetSoldierFromKingdom(team, 0));
+    tell(COMMAND_ID::CLIENT_SET_PILLAR_LOST_TARGET, {wall.ClientID, wall.PillarID});
+    EXPECT_FALSE(wall.EnemyTarget());
+    aim();
+    views().EnemyKingdom()->RemoveTeamFromKingdom(team);
+    EXPECT_FALSE(wall.EnemyTarget());
+}
+
 TEST_F(UnitView, ShootsNobodyInTheNextLifeOfItsTarget) {
     ClientSoldier& shooter = add(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::PRIEST, {0, 0});
     ClientSoldier* target = &swordsman({1, 0}, false);

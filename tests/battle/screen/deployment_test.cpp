@@ -180,6 +180,37 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     expectAtRest(first);
 }
 
+TEST_F(Deployment, ATeamWhoseFingerIsLostOverTheFieldIsDropped) {
+    fingers.press(0, placeOf(card(0)));
+    world.step();
+    fingers.move(0, onScreen({-1.5f, 0.5f}));
+    world.run(0.1f);
+    fingers.cancelAll();
+    EXPECT_TRUE(until([&] { return teamOf(card(0)); }, 1));
+    expectAtRest(card(0));
+}
+
+TEST_F(Deployment, WhateverFourFingersDoLeavesNoCardInTheAir) {
+    Random random(7);
+    auto somewhere = [&] { return Vec2{random.real(0, kScreenWidth), random.real(0, screen().height)}; };
+    for (int i = 0; i < 6000 && !battle().IsCompleteBattle; ++i) {
+        const int finger = random.below(0, 4);
+        switch (random.below(0, 8)) {
+            case 0: fingers.press(finger, placeOf(card(static_cast<std::size_t>(random.below(0, 5))))); break;
+            case 1: fingers.press(finger, somewhere()); break;
+            case 2: fingers.release(finger, somewhere()); break;
+            case 3:
+                if (random.chance(3)) screen() = random.chance(50) ? Screen::of(1024, 768) : Screen::of(1625, 750);
+                if (random.chance(3)) fingers.cancelAll();
+                break;
+            default: fingers.move(finger, somewhere());
+        }
+        world.step();
+    }
+    fingers.cancelAll();
+    for (std::size_t i = 0; i < 5; ++i) expectAtRest(card(i));
+}
+
 TEST_F(Deployment, AnUpgradeIsPaidOnceHoweverFastThePlayerTaps) {
     home().ServerUpgradeAvaible = true;
     home().UpgradeManager.SetCooldownUpgrade(0);

@@ -4,6 +4,7 @@
 #include "battle/screen/GUIUpgrade.h"
 #include "battle/screen/LevelUpGUI.h"
 #include "engine/Log.h"
+#include "engine/Screen.h"
 #include "foundation/GameSettings.h"
 #include "support/Player.h"
 
@@ -147,12 +148,22 @@ TEST_F(Hud, LevelUpBannerEndsWithTheNewFlag) {
     gui().ShowLevelUpEffect("1", 3);
     world.run(4);
     EXPECT_FALSE(banner.ParentPanel->isActive());
-    EXPECT_EQ(banner.CrownDestination->sprite, banner.FlagSprites[2]);
+    EXPECT_EQ(banner.CrownDestination->current()->name, "animation3");
     EXPECT_EQ(banner.CrownDestination->object().localScale(), Vec3(1, 1, 1));
     EXPECT_EQ(banner.CrownIconImg->object().localPosition(), crown);
 }
 
+TEST_F(Hud, A4x3DisplayShowsThePlayersSmaller) {
+    EXPECT_EQ(gui().PlayerPanel[0]->localScale(), Vec3(1, 1, 1));
+    screen() = Screen::of(1024, 768);
+    const auto& small = *load<Template>("layouts/battle/screen")->spawn().component<GUIController>();
+    for (const SceneObject* panel : {small.PlayerPanel[0], small.EnemyPanel[1], small.StartHomeSlide})
+        EXPECT_NEAR(panel->localScale().x, 0.8f, 1e-5f);
+}
+
 TEST_F(Hud, PlayersTextsStayPlainAndInTheirPlace) {
+    gui().SetPlayerNameTxt("Guest_76076f17");  // as every new player is called
+    EXPECT_EQ(gui().PlayerName->text(), "Guest_76076f17");
     gui().SetEnemyNameTxt("<size=90>Sir Someone With A Very Long Name Indeed</size>");
     const TextControl& name = *gui().EnemyNameTxt;
     EXPECT_TRUE(name.text().starts_with("<size=90>"));

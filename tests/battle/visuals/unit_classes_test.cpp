@@ -22,7 +22,7 @@ struct UnitVisuals : testing::Test, ShownBattle {
     std::string attack(ClientSoldier& unit, ClientSoldier& target) {
         unit.SetAttackState(target, unit.object().position());
         world.step();
-        return unit.skeleton().current()->name;
+        return unit.GetSpineSkeleton().current()->name;
     }
     std::size_t shots() const { return battle.IFreeGameObjetList.size(); }
 };
@@ -63,7 +63,7 @@ TEST_F(UnitVisuals, SpearmanThrowsInChains) {
         std::size_t thrown = 0, before = shots();
         for (float t = 0; t < seconds; t += engine::kStep) {
             world.step();
-            if (spearman.CheckIsPlayingAnimation("anim_stand") || spearman.skeleton().current()->isEnded)
+            if (spearman.CheckIsPlayingAnimation("anim_stand") || spearman.GetSpineSkeleton().current()->isEnded)
                 spearman.OnServerSoldierDoneAttack();
             thrown += shots() > before;
             before = shots();
@@ -113,7 +113,7 @@ TEST_F(UnitVisuals, BombBatDiesOfItsAttackButNotOfAStun) {
 TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
     ClientSoldier& rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0});
     ClientSoldier& target = add(SOLDIER_CLASS::GIANT, {0.8f, 0}, false);
-    auto height = [&] { return rider.skeleton().object().position().y - rider.object().position().y; };
+    auto height = [&] { return rider.GetSpineSkeleton().object().position().y - rider.object().position().y; };
     world.step();
     EXPECT_GT(height(), 0.5f);
     rider.SetDeathState();
@@ -132,6 +132,19 @@ TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
     ASSERT_EQ(&add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}), &rider);
     world.run(0.1f);
     EXPECT_GT(height(), 0.5f) << "the next one flies again";
+}
+
+TEST_F(UnitVisuals, RootsHoldAFallenRiderOnTheGround) {
+    ClientSoldier& rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0});
+    auto heightWhenBound = [&] {
+        rider.StartBuffEffect("", BUFF_EFFECT_TYPE::DEBUFF_STUNNING, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1);
+        world.run(0.5f);
+        return rider.GetSpineSkeleton().object().child("DruidMagicRope_RED")->position().y;
+    };
+    EXPECT_GT(heightWhenBound(), 0.5f);
+    rider.SetDeathState();
+    world.run(1);
+    EXPECT_NEAR(heightWhenBound(), 0, 0.01f);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+// Orcs that throw.
 #include "battle/client/ClientSoldier.h"
 #include "engine/ComponentTable.h"
 
@@ -63,4 +64,14 @@ private:
     bool isRaging_ = false, isResting_ = false;
 };
 
+// Turns with its target while it throws.
+class ClientHorde : public ClientSoldier {
+protected:
+    void UpdateSoldierAttack(float updateTime) override {
+        ClientSoldier::UpdateSoldierAttack(updateTime);
+        faceTarget();
+    }
+};
+
 COMPONENT(ClientSpearman) { EXTENDS(ClientSoldier); }
+COMPONENT(ClientHorde) { EXTENDS(ClientSoldier); }

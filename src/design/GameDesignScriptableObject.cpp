@@ -1,0 +1,20 @@
+#include "design/GameDesignScriptableObject.h"
+
+#include "engine/ComponentTable.h"
+
+void GameDesignScriptableObject::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, true, true);
+}
+
+void GameDesignDataController::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, true, true);
+}
+
+void GameDesignDataController::UnloadAllDesignScriptableObject() const {
+    if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->UnloadAllDesignScriptableObject();
+}
+
+COMPONENT(GameDesignScriptableObject) {}
+COMPONENT(GameDesignDataController) {}

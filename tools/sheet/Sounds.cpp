@@ -1,0 +1,126 @@
+#include "sheet/Sounds.h"
+
+#include <cairo.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <numbers>
+
+#include "bake/Loudness.h"
+#include "engine/AssetFolder.h"
+#include "engine/AudioClip.h"
+#include "engine/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kWidth = 264, kHeight = 130, kColumns = 6, kBands = 60, kFrames = 130;
+constexpr float kLowest = 60, kHighest = 12000;
+
+float bandPitch(int band) {
+    return kLowest * std::pow(kHighest / kLowest, static_cast<float>(band) / static_cast<float>(kBands - 1));
+}
+float decibels(double power) { return static_cast<float>(10 * std::log10(power + 1e-12)); }
+
+// The power at one pitch around a moment.
+float powerAt(const std::vector<float>& wave, std::size_t middle, float pitch) {
+    const double turn = 2 * std::numbers::pi * static_cast<double>(pitch) / AudioClip::kRate;
+    const std::size_t half = pitch < 300 ? 1000 : 400;
+    const std::size_t begin = middle > half ? middle - half : 0, end = std::min(wave.size(), middle + half);
+    double now = 0, before = 0, last = 0;
+    for (std::size_t i = begin; i < end; ++i) {
+        const double window =
+            0.5 + 0.5 * std::cos(std::numbers::pi * (static_cast<double>(i) - static_cast<double>(middle)) /
+                                 static_cast<double>(half));
+        now = static_cast<double>(wave[i]) * window + 2 * std::cos(turn) * before - last;
+        last = before;
+        before = now;
+    }
+    const double power = before * before + last * last - 2 * std::cos(turn) * before * last;
+    return static_cast<float>(power / static_cast<double>(half * half));
+}
+
+struct Sound {
+    std::string name;
+    std::vector<float> wave;
+};
+
+void print(const Sound& sound) {
+    float peak = 0;
+    for (float s : sound.wave) peak = std::max(peak, std::abs(s));
+    const float loud = loudness(sound.wave);
+    const auto start =
+        std::find_if(sound.wave.begin(), sound.wave.end(), [&](float s) { return std::abs(s) > peak / 2; });
+    double all = 0, within = 0;
+    for (int band = 0; band < kBands; ++band)
+        for (int frame = 0; frame < 40; ++frame) {
+            const float pitch = bandPitch(band);
+            const double power =
+                powerAt(sound.wave, sound.wave.size() * static_cast<std::size_t>(frame) / 40, pitch) * pitch;
+            all += power;
+            if (pitch >= 150 && pitch <= 5000) within += power;
+        }
+    std::printf(
+        "%-38s %6.2f s  peak %5.1f dB  loudness %5.1f dB  half up after %4.0f ms  150-5000 Hz %3.0f%%  ends %.3f "
+        "%.3f\n",
+        sound.name.c_str(), static_cast<double>(sound.wave.size()) / AudioClip::kRate, decibels(peak * peak),
+        decibels(loud * loud), 1000.0 * static_cast<double>(start - sound.wave.begin()) / AudioClip::kRate,
+        100 * within / all, sound.wave.front(), sound.wave.back());
+}
+
+void draw(cairo_t* pen, const Sound& sound) {
+    const std::size_t size = sound.wave.size();
+    for (int frame = 0; frame < kFrames; ++frame)
+        for (int band = 0; band < kBands; ++band) {
+            const float pitch = bandPitch(band);
+            const float power = powerAt(sound.wave, size * static_cast<std::size_t>(frame) / kFrames, pitch);
+            const double light = std::clamp((decibels(power) + 70) / 60, 0.0f, 1.0f);
+            cairo_set_source_rgb(pen, light, light * light, 0.25 * (1 - light));
+            cairo_rectangle(pen, 2 * frame, 126 - band - 1, 2, 1);
+            cairo_fill(pen);
+        }
+    cairo_set_source_rgb(pen, 0.4, 0.8, 1);
+    for (int x = 0; x < 2 * kFrames; ++x) {
+        const auto at = [&](int column) {
+            return sound.wave.begin() +
+                   static_cast<std::ptrdiff_t>(size * static_cast<std::size_t>(column) / (2 * kFrames));
+        };
+        const auto [low, high] = std::minmax_element(at(x), std::max(at(x + 1), at(x) + 1));
+        cairo_rectangle(pen, x, 40 - 24 * *high, 1, 24 * (*high - *low) + 0.5f);
+    }
+    cairo_fill(pen);
+    cairo_set_source_rgb(pen, 1, 1, 1);
+    cairo_move_to(pen, 2, 11);
+    cairo_show_text(pen, join(sound.name, " ", std::round(static_cast<float>(size) / 441) / 100, " s").c_str());
+}
+
+}  // namespace
+
+bool showSounds(const std::string& wanted, const std::string& file) {
+    std::vector<Sound> sounds;
+    for (const char* folder : {"sounds", "music"})
+        for (const std::string& name : files::list(bakedFolder() / folder)) {
+            if (!name.starts_with(wanted)) continue;
+            auto clip = AudioClip::load(bakedFolder() / folder / name);
+            if (!clip || clip->samples.empty()) return false;
+            Sound& sound = sounds.emplace_back(Sound{name.substr(0, name.find('.')), {}});
+            for (std::int16_t s : clip->samples) sound.wave.push_back(static_cast<float>(s) / 32768);
+        }
+    if (sounds.empty()) return false;
+    const int rows = (static_cast<int>(sounds.size()) + kColumns - 1) / kColumns;
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_RGB24, kWidth * kColumns, kHeight * rows);
+    cairo_t* pen = cairo_create(surface);
+    for (std::size_t i = 0; i < sounds.size(); ++i) {
+        print(sounds[i]);
+        cairo_save(pen);
+        cairo_translate(pen, static_cast<double>(i % kColumns) * kWidth, static_cast<double>(i / kColumns) * kHeight);
+        draw(pen, sounds[i]);
+        cairo_restore(pen);
+    }
+    const bool isSaved = cairo_surface_write_to_png(surface, file.c_str()) == CAIRO_STATUS_SUCCESS;
+    cairo_destroy(pen);
+    cairo_surface_destroy(surface);
+    return isSaved;
+}

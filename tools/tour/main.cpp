@@ -1,0 +1,166 @@
+// Plays a whole game by touch and saves a picture of every screen it comes past, to look at after a change:
+//
+//   tour --pictures FOLDER --size 1625x750 --seed 2
+//
+// It defends where the foremost enemy stands, which wins about as often as it loses.
+#include <cstdio>
+#include <filesystem>
+
+#include "app/Game.h"
+#include "app/LoadingController.h"
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FieldController.h"
+#include "battle/client/KingdomManagerClient.h"
+#include "battle/core/GameManagerController.h"
+#include "battle/screen/GUIController.h"
+#include "battle/screen/GUIUpgrade.h"
+#include "engine/Camera.h"
+#include "engine/Drawable.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "platform/Options.h"
+#include "platform/Png.h"
+#include "platform/Window.h"
+
+using namespace engine;
+
+namespace {
+
+class Tour {
+public:
+    Tour(World& world, platform::Window& window, const platform::Options& options)
+        : world_(world), window_(window), options_(options), folder_(options.own.at("--pictures")) {}
+
+    void play() {
+        startGame(world_);
+        world_.run(2);
+        picture("menu");
+        press("BattleBtn");
+        world_.run(0.3f);
+        picture("loading");
+        until([&] { return isOpen(SCENE_NAME::GAMEPLAY); });
+        world_.run(2.5f);
+        picture("versus");
+        until([] { return battle().Pace.BattleTimeManager.Running; });
+
+        for (float next = 1; !battle().IsCompleteBattle; world_.run(0.5f)) {
+            watch();
+            order();
+            if (battle().Pace.BattleTimeManager.BattleTime < next) continue;
+            picture("fight");
+            next += 20;
+        }
+        picture("castle_falls");
+        until([&] { return isShown("BtnPanel"); });
+        world_.run(0.3f);
+        picture("end");
+        press("OkBtn");
+        until([&] { return isOpen(SCENE_NAME::MENU); });
+        world_.run(1);
+        picture("menu");
+    }
+
+private:
+    static GameManagerController& battle() { return *GameManagerController::Instance; }
+    bool isOpen(std::string_view scene) const {
+        return world_.sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;
+    }
+    bool isShown(std::string_view panel) const {
+        const SceneObject* object = world_.find(panel);
+        return object && object->component<CanvasGroup>()->alpha() > 0.9f;
+    }
+    Vec2 placeOf(const SceneObject& control) const { return control.rectangle()->worldBounds().center(); }
+
+    template <class Condition>
+    void until(Condition condition) {
+        while (!condition()) world_.step();
+    }
+
+    void picture(std::string_view name) {
+        paintWorld(world_, list_);
+        const std::string file = join(folder_, "/", 100 + pictures_++, "_", name, ".png");
+        const int width = options_.width, height = options_.height;
+        if (!platform::writePng(file, window_.renderer().picture(list_, width, height), width, height))
+            std::fprintf(stderr, "cannot write %s\n", file.c_str());
+    }
+
+    void press(std::string_view control) {
+        const Vec2 place = placeOf(*world_.find(control));
+        drag(place, place);
+    }
+    void drag(Vec2 from, Vec2 to, std::string_view name = {}) {
+        Input& input = world_.system<Input>();
+        input.press(0, from);
+        for (int i = 1; i <= 10; ++i) {
+            world_.step();
+            input.move(0, lerp(from, to, static_cast<float>(i) / 10));
+        }
+        world_.run(0.1f);
+        if (!name.empty()) picture(name);
+        input.release(0, to);
+        world_.run(0.1f);
+    }
+
+    // What lasts only a moment.
+    void watch() {
+        for (const char* panel : {"TitanWarningGUI", "GettingHomeStarPanel", "GettingVisitorStarPanel"})
+            if (isShown(panel)) picture(panel);
+    }
+
+    void order() {
+        const GUIController& screen = *GUIController::Instance;
+        const float stamina = battle().Sides.home()->StaminaManager.GetCurrentStamina();
+        if (screen.UpgradeGUI->UpgradeReadyPnl->isActive()) {
+            if (!screen.UpgradeGUI->UpgradeBtn->isInteractable) return;
+            press("UpgradeBtn");
+            world_.run(0.7f);
+            return picture("level_up");
+        }
+        const GUISlot& card = *screen.EquippedSlots[0]->Slots[static_cast<std::size_t>(drops_ % 5)];
+        if (stamina < static_cast<float>(card.Cost)) return;
+        const Vec2 place = Camera::main()->worldToScreen(Vec3(beforeTheEnemy()));
+        drag(placeOf(card.object()), place, drops_ < 5 ? "drag" : "");
+        ++drops_;
+    }
+
+    static Vec2 beforeTheEnemy() {
+        Vec2 foremost{9, 0.5f};
+        for (const ClientTeamSoldier* team : KingdomManagerClient::current()->EnemyKingdom()->Army)
+            for (const ClientSoldier* soldier : team->Soldiers)
+                if (Vec2 place = soldier->object().position().xy(); place.x < foremost.x) foremost = place;
+        return {std::min(std::max(foremost.x, -4.0f), FieldController::Instance->LimitPos()) - 0.6f, foremost.y};
+    }
+
+    World& world_;
+    platform::Window& window_;
+    const platform::Options& options_;
+    const std::string folder_;
+    DrawList list_;
+    int pictures_ = 0, drops_ = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    std::string problem;
+    auto options = platform::Options::read(argc, argv, {{"--pictures", "FOLDER", "where they are saved"}}, problem);
+    if (options && !options->own.contains("--pictures")) problem = "--pictures FOLDER is missing\n", options.reset();
+    if (!options) {
+        std::fputs(problem.c_str(), stderr);
+        return 2;
+    }
+    platform::Window window;
+    if (!window.open("Tour", options->width, options->height, true, problem)) {
+        std::fprintf(stderr, "%s\n", problem.c_str());
+        return 1;
+    }
+    std::filesystem::create_directories(options->own["--pictures"]);
+    World::Options made;
+    made.seed = std::max<std::uint64_t>(options->seed, 1);
+    World world(made);
+    World::Use use(world);
+    screen() = Screen::of(static_cast<float>(options->width), static_cast<float>(options->height));
+    Tour(world, window, *options).play();
+}
