@@ -13,7 +13,7 @@ add_custom_target(assets ALL COMMAND bake COMMENT "Baking assets" VERBATIM)
 
 # Contact sheets for those who draw and animate; see tools/sheet/main.cpp.
 file(GLOB sources CONFIGURE_DEPENDS tools/sheet/*.cpp)
-add_executable(sheet ${sources})
+add_executable(sheet ${sources} tools/bake/Loudness.cpp)
 target_include_directories(sheet PRIVATE tools)
 target_link_libraries(sheet PRIVATE engine foundation PkgConfig::RSVG)
 add_dependencies(sheet assets)

@@ -76,6 +76,7 @@ bool write(const Path& path, std::string_view content, std::string* error) {
         ::unlink(temporary.c_str());
         return false;
     };
+    ::unlink(temporary.c_str());  // a crash may have left one, and process numbers repeat
     {
         Descriptor file{::open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644)};
         if (file.fd < 0) return failed("open");

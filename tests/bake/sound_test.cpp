@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 
 #include "bake/Job.h"
 #include "bake/Loudness.h"
@@ -45,9 +46,19 @@ TEST(Sounds, AreEquallyLoudAndEndInSilence) {
     for (const char* layer :
          {"metal pitch 900 for 0.1", "voice pitch 200>90 vowel 2>0 for 0.5", "noise for 0.3 gain 9"}) {
         const auto sound = renderText(join("sound A room 0.1\n", layer));
-        EXPECT_NEAR(20 * std::log10(loudness(sound)), -17, 0.5) << layer;
+        EXPECT_NEAR(loudness(sound, kBlow), -14, 0.5) << layer;
         EXPECT_LT(std::abs(sound.back()), 0.001f) << layer;
         for (float s : sound) ASSERT_LT(std::abs(s), 0.96f) << layer;
+    }
+}
+
+TEST(Sounds, LoudnessIsTheStandardOne) {
+    const std::pair<float, float> kHeard[] = {{997, -3.01f}, {100, -4.83f}, {4000, 0.27f}};
+    for (const auto& [pitch, decibels] : kHeard) {
+        std::vector<float> sine(44100);
+        for (std::size_t i = 0; i < sine.size(); ++i)
+            sine[i] = std::sin(2 * std::numbers::pi_v<float> * pitch * static_cast<float>(i) / 44100);
+        EXPECT_NEAR(loudness(sine, kWhole), decibels, 0.1f) << pitch;
     }
 }
 

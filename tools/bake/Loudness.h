@@ -1,20 +1,10 @@
 #pragma once
-#include <algorithm>
-#include <cmath>
+// How loud people hear a sound, in decibels (ITU-R BS.1770): a full sine of 1000 Hz has -3.
 #include <vector>
 
-// How loud the loudest fifth of a second is, 1 being a full square wave. Bass counts little: a phone hardly plays it.
-inline float loudness(const std::vector<float>& samples) {
-    constexpr std::size_t kWindow = 44100 / 5;
-    constexpr float kBass = 0.035f;  // follows what is below 250 Hz
-    std::vector<double> power(samples.size());
-    float bass = 0;
-    double sum = 0, most = 0;
-    for (std::size_t i = 0; i < samples.size(); ++i) {
-        bass += kBass * (samples[i] - bass);
-        power[i] = (samples[i] - bass) * (samples[i] - bass);
-        sum += power[i] - (i >= kWindow ? power[i - kWindow] : 0);
-        most = std::max(most, sum);
-    }
-    return static_cast<float>(std::sqrt(most / kWindow));
-}
+// The loudest stretch of so many seconds counts: of a sound a blow, of music the whole piece.
+constexpr float kBlow = 0.2f, kWhole = 0;
+
+float loudness(const std::vector<float>& samples, float seconds);
+// Brings them to that loudness. What would clip is held down smoothly, also across the seam of a loop.
+void level(std::vector<float>& samples, float decibels, float seconds);

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "bake/Job.h"
+#include "bake/Loudness.h"
 #include "bake/Synth.h"
 #include "engine/AssetFolder.h"
 #include "engine/AudioClip.h"
@@ -15,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* kInstruments = "/usr/share/sounds/sf2/TimGM6mb.sf2";  // package timgm6mb-soundfont
+constexpr const char* kInstruments = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 constexpr int kDrumChannel = 9;
 const std::map<std::string_view, int> kDrums = {{"kick", 36}, {"snare", 38}, {"floor", 41}, {"tom", 45},
                                                 {"hat", 42},  {"crash", 49}, {"jingle", 54}};
@@ -79,7 +80,7 @@ struct Event {
 };
 
 struct Score {
-    float tempo = 100, beats = 4;
+    float tempo = 100, beats = 4, loud = 0;
     std::vector<std::string> chords;
     std::vector<Event> events;
     struct Voice {
@@ -117,6 +118,8 @@ private:
             tempo = number(1, 30, 300);
         } else if (words[0] == "beats") {
             beats = number(1, 1, 12);
+        } else if (words[0] == "loud") {
+            loud = number(1, -20, 6);
         } else if (words[0] == "chords") {
             chords.insert(chords.end(), words.begin() + 1, words.end());
             for (const std::string& chord : chords) chordTone(chord, 1, 0, line);
@@ -208,6 +211,7 @@ std::vector<float> perform(const Score& score) {
     fluid_settings_setnum(settings.get(), "synth.sample-rate", AudioClip::kRate);
     fluid_settings_setnum(settings.get(), "synth.gain", 0.4);
     fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
+    fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);  // only what is played
     std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)> synth(new_fluid_synth(settings.get()),
                                                                         delete_fluid_synth);
     if (fluid_synth_sfload(synth.get(), kInstruments, 1) == FLUID_FAILED)
@@ -240,7 +244,7 @@ std::vector<float> perform(const Score& score) {
     playUntil(length + 3 * AudioClip::kRate);
     for (std::size_t i = 0; i < left.size(); ++i) left[i] = (left[i] + right[i]) / 2;
     foldLoop(left, length);
-    level(left, -15);
+    level(left, -17 + score.loud, kWhole);
     return left;
 }
 

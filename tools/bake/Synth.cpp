@@ -254,7 +254,7 @@ std::vector<float> render(const Recipe& recipe) {
     Filter rumble;
     for (float& s : sound) rumble.run(s, 70, 1.4f), s = rumble.high;
     if (loop > 0) foldLoop(sound, static_cast<std::size_t>(loop * kRate));
-    level(sound, -17 + loud);
+    level(sound, -14 + loud, kBlow);  // stands out from the loudest music
     if (loop > 0) return sound;
 
     while (sound.size() > 1000 && std::abs(sound.back()) < 0.002f) sound.pop_back();
@@ -267,18 +267,6 @@ std::vector<float> render(const Recipe& recipe) {
 void foldLoop(std::vector<float>& samples, std::size_t length) {
     for (std::size_t i = length; i < samples.size(); ++i) samples[i % length] += samples[i];
     samples.resize(length);
-}
-
-void level(std::vector<float>& samples, float decibels) {
-    // Rounding takes some loudness away, so a few rounds are needed.
-    for (int round = 0; round < 8; ++round) {
-        const float gain = std::pow(10.0f, decibels / 20) / std::max(loudness(samples), 1e-6f);
-        for (float& s : samples) {
-            s *= gain;
-            const float over = std::abs(s) - 0.6f;
-            if (over > 0) s = std::copysign(0.6f + 0.35f * std::tanh(over / 0.35f), s);
-        }
-    }
 }
 
 std::string waveFile(const std::vector<float>& samples) {

@@ -21,6 +21,4 @@ std::vector<float> renderMusic(const engine::files::Path& score);  // throws Bak
 
 // Lays what sounds on after the end over the beginning, so that a loop has no seam.
 void foldLoop(std::vector<float>& samples, std::size_t length);
-// Brings the loudest fifth of a second to the given level and rounds off what would clip.
-void level(std::vector<float>& samples, float decibels);
 std::string waveFile(const std::vector<float>& samples);  // one channel, 16 bits

@@ -44,13 +44,14 @@ float powerAt(const std::vector<float>& wave, std::size_t middle, float pitch) {
 
 struct Sound {
     std::string name;
+    bool isMusic;
     std::vector<float> wave;
 };
 
 void print(const Sound& sound) {
     float peak = 0;
     for (float s : sound.wave) peak = std::max(peak, std::abs(s));
-    const float loud = loudness(sound.wave);
+    const float loud = loudness(sound.wave, sound.isMusic ? kWhole : kBlow);
     const auto start =
         std::find_if(sound.wave.begin(), sound.wave.end(), [&](float s) { return std::abs(s) > peak / 2; });
     double all = 0, within = 0;
@@ -65,9 +66,9 @@ void print(const Sound& sound) {
     std::printf(
         "%-38s %6.2f s  peak %5.1f dB  loudness %5.1f dB  half up after %4.0f ms  150-5000 Hz %3.0f%%  ends %.3f "
         "%.3f\n",
-        sound.name.c_str(), static_cast<double>(sound.wave.size()) / AudioClip::kRate, decibels(peak * peak),
-        decibels(loud * loud), 1000.0 * static_cast<double>(start - sound.wave.begin()) / AudioClip::kRate,
-        100 * within / all, sound.wave.front(), sound.wave.back());
+        sound.name.c_str(), static_cast<double>(sound.wave.size()) / AudioClip::kRate, decibels(peak * peak), loud,
+        1000.0 * static_cast<double>(start - sound.wave.begin()) / AudioClip::kRate, 100 * within / all,
+        sound.wave.front(), sound.wave.back());
 }
 
 void draw(cairo_t* pen, const Sound& sound) {
@@ -105,7 +106,8 @@ bool showSounds(const std::string& wanted, const std::string& file) {
             if (!name.starts_with(wanted)) continue;
             auto clip = AudioClip::load(bakedFolder() / folder / name);
             if (!clip || clip->samples.empty()) return false;
-            Sound& sound = sounds.emplace_back(Sound{name.substr(0, name.find('.')), {}});
+            Sound& sound =
+                sounds.emplace_back(Sound{name.substr(0, name.find('.')), folder == std::string_view("music"), {}});
             for (std::int16_t s : clip->samples) sound.wave.push_back(static_cast<float>(s) / 32768);
         }
     if (sounds.empty()) return false;

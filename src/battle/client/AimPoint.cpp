@@ -9,7 +9,7 @@ Vec2 aimPoint(const IClientBattleObject& target) {
     constexpr float kFlight = 0.88f;      // of flying units over their foot
     constexpr float kCastleBody = 0.85f;  // of its range
     engine::Random& random = engine::World::current().cosmetic;
-    Vec2 place = target.GetTransform().position().xy(), offset = target.GetBoundOffset().xy();
+    Vec2 place = target.GetShownPlace().xy(), offset = target.GetBoundOffset().xy();
     float r = target.GetBoundRange();
     if (auto* unit = dynamic_cast<const ClientSoldier*>(&target)) {
         float x = random.real(-r, r), y = random.real(r, 2 * r);

@@ -102,7 +102,7 @@ void ClientCannon::Fire() {
     IClientBattleObject* target = _EnemyTarget.get();
     if (!target) return;  // gone since the host said so
 
-    const Vec3 place = target->GetTransform().position();
+    const Vec3 place = target->GetShownPlace();
     const bool isFar = std::abs(Body->object().position().x - place.x) > kShort, isHigh = place.y >= kHigh;
     const float size = target->GetBoundRange();
     engine::Random& random = world().cosmetic;

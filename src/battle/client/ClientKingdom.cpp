@@ -127,7 +127,8 @@ void ClientKingdom::showUpgrade() {
     for (ClientPillar* pillar : Pillars)
         if (pillar && pillar->State != PILLAR_STATE::DEATH) pillar->Upgrade(Level());
     if (Cannon) Cannon->Upgrade(Level());
-    if (side_->HasWall) FieldController::Instance->LevelUpFenceAnim(Level(), IsHome());
+    if (FieldController* field = FieldController::Instance; field && side_->HasWall)
+        field->LevelUpFenceAnim(Level(), IsHome());
 
     IBattleScreen& screen = IBattleScreen::current();
     if (Level() >= GAME_SETTING::MAX_LEVEL) screen.SetRunningUpgradeGUI(ClientID(), false);

@@ -14,6 +14,8 @@
 using engine::Vec2;
 using engine::Vec3;
 
+static constexpr float kDepthPerHeight = 0.1f;
+
 void ClientSoldier::created() {
     VornGameObject::created();
     _SkeletonAnimation = object().find<engine::Skeleton>();
@@ -132,19 +134,29 @@ void ClientSoldier::takeAttackPlace(float updateTime) {
 void ClientSoldier::face(float directionX) {
     ExtensionHelper::FlipFollowClientDirection(object(), directionX,
                                                GameManagerController::Instance->GetFlipFromWorld());
+    placeBody();
 }
 
+void ClientSoldier::SetAside(Vec2 way) {
+    if (way.x == aside_.x && way.y == aside_.y) return;
+    aside_ = way;
+    placeBody();
+}
+
+// Aside is the player's view of it, whichever way the unit looks.
+void ClientSoldier::placeBody() { Body->setPosition(object().position() + Vec3(aside_, aside_.y * kDepthPerHeight)); }
+
 void ClientSoldier::faceTarget() {
-    if (IClientBattleObject* target = _EnemyTarget.get())
-        face(target->GetTransform().position().x - object().position().x);
+    if (IClientBattleObject* target = _EnemyTarget.get()) face(target->GetShownPlace().x - GetShownPlace().x);
 }
 
 void ClientSoldier::SetZLayerForSoldier() {
     if (JobClass == SOLDIER_CLASS::BOW_MAN) return;  // stands on the wall
-    object().setZ((object().position().y + 5) / 10 + (isFlying() ? PRE_DEFINE_POSITION::AIR_SOLDIER_OFFSET : 0));
+    object().setZ((object().position().y + 5) * kDepthPerHeight +
+                  (isFlying() ? PRE_DEFINE_POSITION::AIR_SOLDIER_OFFSET : 0));
 }
 
-Vec3 ClientSoldier::GetModelCenterPos() const { return object().position() + Vec3{0, Design_Data.BoundRange}; }
+Vec3 ClientSoldier::GetModelCenterPos() const { return GetShownPlace() + Vec3{0, Design_Data.BoundRange}; }
 
 Vec3 ClientSoldier::launchPlace() const { return bonePlace("launch"); }
 
@@ -181,6 +193,10 @@ void ClientSoldier::Reset() {
     skeleton().clear();
     HealthDisplayController->Reset();
     object().setLocalScale(1);
+    SetAside({});
 }
 
-COMPONENT(ClientSoldier) { TAKES(JobClass, HealthDisplayPrefabs); }
+COMPONENT(ClientSoldier) {
+    NEEDS(Body);
+    TAKES(JobClass, HealthDisplayPrefabs);
+}

@@ -41,6 +41,7 @@ public:
     engine::Vec3 GetModelCenterPos() const override;
     engine::Vec3 GetBoundOffset() const override { return {Design_Data.BoundOffsetX, Design_Data.BoundOffsetY}; }
     float GetBoundRange() const override { return Design_Data.BoundRange; }
+    engine::Vec3 GetShownPlace() const override { return Body->position(); }
 
     // ---- what the host's commands ask for; places are those of this device's field ----
     void SetDeployState() { State = SOLDIER_STATE::DEPLOY; }
@@ -96,6 +97,9 @@ public:
     engine::Vec2 bodyPlace() const;  // from the foot of its figure to the middle of what can be seen of it
     bool isFlying() const { return SoldierType == SOLDIER_TYPE::AIR; }
     void SetZLayerForSoldier();  // lower ones stand in front, flying ones before all of them
+    // How far from its place it is drawn, with all that hangs on it, to be told apart from its neighbours.
+    engine::Vec2 Aside() const { return aside_; }
+    void SetAside(engine::Vec2 way);
 
     std::string ClientID;
     int KingdomID = 0, TeamID = 0, SoldierID = 0;
@@ -104,6 +108,7 @@ public:
     SOLDIER_STATE State = SOLDIER_STATE::STAND;    // as the host last said
     Ser_Soldier Design_Data;
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
+    engine::SceneObject* Body = nullptr;  // all that is seen of it
     const engine::Template* HealthDisplayPrefabs = nullptr;
     HealthDisplay* HealthDisplayController = nullptr;
 
@@ -151,6 +156,7 @@ private:
     void UpdateSoldierFind(float updateTime);
     void UpdateSoldierMarching(float updateTime);
     void shootAt(engine::Vec3 place, float durationScale, bool isVolley);
+    void showBlow(const IClientBattleObject& target);
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency
     void showLevelUp();
@@ -162,6 +168,7 @@ private:
     void giveBackEffects();
     void takeAttackPlace(float updateTime);
     void animateWay(float updateTime);
+    void placeBody();
     void refreshTimeScale();
     void createWaterFootEffect();
     void UpdateWaterStepFoot();
@@ -170,7 +177,7 @@ private:
 
     engine::Vec3 _AttackPlace;
     float _UntilAttackPlace = 0;  // seconds
-    engine::Vec2 _LastPlace;
+    engine::Vec2 _LastPlace, aside_;
     float _StandsFor = 0;  // seconds
     engine::Skeleton* _SkeletonAnimation = nullptr;
     std::vector<BUFF_EFFECT_TYPE> _BuffedList;  // in the order they came; the host ends them

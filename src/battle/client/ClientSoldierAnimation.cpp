@@ -87,7 +87,20 @@ void ClientSoldier::State_Event(const std::string& event, const engine::Skeleton
 }
 
 void ClientSoldier::Shoot(float durationScale) {
-    if (IClientBattleObject* target = _EnemyTarget.get()) shootAt(aim(*target), durationScale, false);
+    IClientBattleObject* target = _EnemyTarget.get();
+    if (!target) return;
+    if (row().Shot.Name.empty() && isMeleeClass(JobClass))
+        showBlow(*target);
+    else
+        shootAt(aim(*target), durationScale, false);
+}
+
+// Sparks fly where the weapon meets the body, on the side that is turned to the blow.
+void ClientSoldier::showBlow(const IClientBattleObject& target) {
+    constexpr float kBefore = 0.15f, kAbove = 0.12f;  // world units from where a shot would land
+    const Vec3 there = aim(target);
+    const float side = GetShownPlace().x < there.x ? -1.0f : 1.0f;
+    FlyingShot::burst(POOLING_NAME::BLOW, there + Vec3{side * kBefore, kAbove});
 }
 
 void ClientSoldier::ShotArrowToTargetPositions(Vec3 place) {
@@ -168,7 +181,7 @@ void ClientSoldier::showLevelUp() {
 // Water splashes around the feet while they wade through the river.
 void ClientSoldier::UpdateWaterStepFoot() {
     if (isFlying()) return;
-    float x = object().position().x;
+    float x = GetShownPlace().x;
     bool isWading = (State == SOLDIER_STATE::MARCHING || State == SOLDIER_STATE::FIND) &&
                     x >= PRE_DEFINE_POSITION::RIVER_MIN_X && x <= PRE_DEFINE_POSITION::RIVER_MAX_X;
     if (isWading && !_WaterFootStepEff) createWaterFootEffect();

@@ -46,6 +46,7 @@ void KingdomManagerClient::UpdateClient(float updateTime) {
     if (battle.IsCompleteBattle) return;
     for (ClientKingdom* kingdom : {home_, enemy_})
         if (kingdom) kingdom->UpdateKingdom(updateTime);
+    elbowRoom_.update(updateTime, home_, enemy_);
     IBattleScreen::current().UpdateBattleTime(battle.Pace.BattleTimeManager.GetFullTime());
     showTitanTimes();
 }

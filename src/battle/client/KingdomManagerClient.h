@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "battle/client/ElbowRoom.h"
 #include "battle/client/StatisticsController.h"
 #include "battle/core/BattleInterfaces.h"
 #include "design/Records.h"
@@ -50,5 +51,6 @@ private:
     engine::Routine saveBattle();
 
     ClientKingdom *home_ = nullptr, *enemy_ = nullptr;
+    ElbowRoom elbowRoom_;
     bool isTitanWarning_ = false;
 };

@@ -29,10 +29,11 @@ void fillUnitTemplate(engine::Asset& asset) {
     std::string settings = engine::join("class=\"", view, "\" set-JobClass=\"", engine::enumName(unit->Class),
                                         "\" set-HealthDisplayPrefabs=\"Prefabs/",
                                         showsNumber ? "HealthTextDisplay" : "HealthDisplay", "\"");
-    asset.values["xml"] = isCarried ? engine::join("<object ", settings, "><skeleton id=\"Rider\" data=\"", figure,
-                                                   "\"/><skeleton id=\"Pet\" data=\"Spines/WingsPet/",
-                                                   isEnemy ? "Red" : "Blue", "\"/></object>")
-                                    : engine::join("<skeleton ", settings, " data=\"", figure, "\"/>");
+    asset.values["xml"] =
+        isCarried ? engine::join("<object ", settings, "><object id=\"Body\"><skeleton id=\"Rider\" data=\"", figure,
+                                 "\"/><skeleton id=\"Pet\" data=\"Spines/WingsPet/", isEnemy ? "Red" : "Blue",
+                                 "\"/></object></object>")
+                  : engine::join("<object ", settings, "><skeleton id=\"Body\" data=\"", figure, "\"/></object>");
 }
 const engine::AssetMaker unitTemplates("unit template", fillUnitTemplate);
 

@@ -21,7 +21,7 @@ void TitanSpawnController::Initialize(GameManagerController& battle) {
 }
 
 void TitanSpawnController::UpdateTitanSpawn() {
-    if (_IsWaitingFromServer) return;
+    if (_IsWaitingFromServer && !battle_->GetIsHost()) return;  // a host who has left is waited for no longer
     float time = battle_->Pace.BattleTimeManager.BattleTime;
     float due = hasStarted() ? _SpawnTime + ContinuousTimeSpawn : TitanBeginTime;
     if (hasStarted()) secondsLeft_ = std::max(0.0f, due - time);

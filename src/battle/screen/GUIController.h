@@ -64,7 +64,10 @@ public:
     void SetStarPanelNames(const std::string& home, const std::string& enemy) override;
     void PlayGettingStarEffect(bool isHome, bool isMainPillar) override;
     void AssignStatisticData(const StatisticsInformation& information) override;
-    void DisplayStatisticGUI(bool isShowCloseBtn, bool isDisplay, bool isAnim, Callback callback = nullptr);
+    void DisplayStatisticGUI(bool isShowCloseBtn, bool isDisplay, bool isAnim, Callback callback);
+    void DisplayStatisticGUI(bool isDisplay, bool isAnim, Callback callback) {
+        DisplayStatisticGUI(true, isDisplay, isAnim, std::move(callback));
+    }
     void InitializeGUIEndBattle(bool isWin, int numberStar, const BattleBonus& bonus) override;
     void PlayEndBattleAnim() override;
 

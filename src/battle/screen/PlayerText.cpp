@@ -10,9 +10,10 @@ void setPlayerText(TextControl& control, const std::string& text) {
     constexpr float kLeastSize = 13;  // logical pixels; shorter beyond that
     control.setTagged(false);
     control.setText(text);
-    float room = control.object().rectangle()->size().x;
-    if (float width = control.textSize().x; width > room)
-        control.setFontSize(std::max(kLeastSize, control.fontSize() * room / width));
+    const float room = control.object().rectangle()->size().x;
+    // Step by step, since the width doesn't follow the size exactly.
+    while (control.textSize().x > room && control.fontSize() > kLeastSize)
+        control.setFontSize(std::max(kLeastSize, control.fontSize() - 0.5f));
     for (int length = static_cast<int>(text.size()); length > 0 && control.textSize().x > room; --length)
         control.setText(join(firstCharacters(text, length), "…"));
 }

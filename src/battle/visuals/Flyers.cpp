@@ -9,15 +9,13 @@ using engine::Vec3;
 // Its bombs fall straight down, however far the target is aside. Hit once too often, it bursts.
 class ClientBalloon : public ClientSoldier {
 public:
-    Vec3 GetModelCenterPos() const override { return object().position() + Vec3{0, 1.2f}; }
+    Vec3 GetModelCenterPos() const override { return GetShownPlace() + Vec3{0, 1.2f}; }
 
 protected:
-    Vec3 aim(const IClientBattleObject& target) const override {
-        return {launchPlace().x, target.GetTransform().position().y};
-    }
+    Vec3 aim(const IClientBattleObject& target) const override { return {launchPlace().x, target.GetShownPlace().y}; }
     Vec3 launchPlace() const override { return bonePlace("load"); }
     void OnDeath() override {
-        FlyingShot::burst(POOLING_NAME::BALLOON_EXPLOSION, object().toWorld({0.1f, 1.2f}));
+        FlyingShot::burst(POOLING_NAME::BALLOON_EXPLOSION, Body->toWorld({0.1f, 1.2f}));
         ClientSoldier::OnDeath();
     }
 };

@@ -29,7 +29,7 @@ Shown shown(const TestDevice& device, const std::string& clientID, float mirror)
         for (const ClientSoldier* unit : team->Soldiers) {
             all.states += engine::join(team->TeamID, '.', unit->SoldierID, ' ', team->State, ' ', unit->State, '\n');
             if (unit->State == SOLDIER_STATE::DEPLOY) continue;  // falls at its own moment on each device
-            all.places.push_back(unit->object().position().xy() * engine::Vec2{mirror, 1});
+            all.places.push_back(unit->GetShownPlace().xy() * engine::Vec2{mirror, 1});
         }
     return all;
 }

@@ -162,8 +162,8 @@ TEST_F(Hud, A4x3DisplayShowsThePlayersSmaller) {
 }
 
 TEST_F(Hud, PlayersTextsStayPlainAndInTheirPlace) {
-    gui().SetPlayerNameTxt("Guest_76076f17");  // as every new player is called
-    EXPECT_EQ(gui().PlayerName->text(), "Guest_76076f17");
+    gui().SetPlayerNameTxt("Guest_88888888");  // as every new player is called
+    EXPECT_EQ(gui().PlayerName->text(), "Guest_88888888");
     gui().SetEnemyNameTxt("<size=90>Sir Someone With A Very Long Name Indeed</size>");
     const TextControl& name = *gui().EnemyNameTxt;
     EXPECT_TRUE(name.text().starts_with("<size=90>"));

@@ -1,0 +1,110 @@
+#include "battle/client/ElbowRoom.h"
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/core/FieldGeometry.h"
+#include "foundation/UnitClass.h"
+
+using engine::Vec2;
+
+namespace {
+
+// Figures of ordinary size overlap little when they are so far apart: friends beside each other in depth, enemies face
+// to face.
+constexpr Vec2 kFriends{0.75f, 0.55f}, kEnemies{0.8f, 0.5f};
+constexpr float kOrdinaryBulk = 0.75f;
+
+// A second: by how much of what overlaps they part, how much of the way back draws them, and how much of it those go
+// who no longer fight.
+constexpr float kPush = 3, kReturn = 0.25f, kLeave = 3;
+constexpr float kWalk = 0.25f;   // world units a second at most
+constexpr float kCalm = 0.012f;  // slower than that nobody stirs
+
+bool isFighting(const ClientSoldier& unit) {
+    return (unit.State == SOLDIER_STATE::FIND || unit.State == SOLDIER_STATE::ATTACK) &&
+           unit.JobClass != SOLDIER_CLASS::BOW_MAN;
+}
+
+Vec2 shortened(Vec2 way, float longest) {
+    const float length = way.length();
+    return length > longest ? way * (longest / length) : way;
+}
+
+}  // namespace
+
+void ElbowRoom::update(float updateTime, const ClientKingdom* home, const ClientKingdom* enemy) {
+    figures_.clear();
+    buildings_.clear();
+    for (const ClientKingdom* side : {home, enemy})
+        if (side) collect(*side);
+    for (std::size_t i = 0; i < figures_.size(); ++i)
+        for (std::size_t j = i + 1; j < figures_.size(); ++j) pushApart(figures_[i], figures_[j]);
+    for (Figure& figure : figures_) {
+        const Vec2 aside = figure.unit->Aside();
+        Vec2 speed = aside * -kLeave;
+        if (figure.isFighting) {
+            const Vec2 wish = aside + figure.push * kPush - aside * kReturn;
+            speed = allowed(figure, shortened(wish, kFarthest)) - aside;
+        }
+        if (speed.length() > kCalm)
+            figure.unit->SetAside(aside + shortened(speed, kWalk) * updateTime);
+        else if (!figure.isFighting)
+            figure.unit->SetAside({});
+    }
+}
+
+void ElbowRoom::collect(const ClientKingdom& side) {
+    for (const ClientPillar* building : side.Pillars)
+        if (building) buildings_.push_back(building);
+    for (const ClientTeamSoldier* team : side.Army)
+        for (ClientSoldier* unit : team->Soldiers)
+            figures_.push_back({unit,
+                                unit->object().position().xy(),
+                                {},
+                                unitClass(unit->JobClass).Bulk / kOrdinaryBulk,
+                                isFighting(*unit)});
+}
+
+void ElbowRoom::pushApart(Figure& one, Figure& other) {
+    if (!one.isFighting || !other.isFighting || one.unit->isFlying() != other.unit->isFlying()) return;
+    const bool areFriends = one.unit->KingdomID == other.unit->KingdomID;
+    const Vec2 room = (areFriends ? kFriends : kEnemies) * ((one.size + other.size) / 2);
+    const Vec2 way = one.place + one.unit->Aside() - other.place - other.unit->Aside();
+    const Vec2 share{way.x / room.x, way.y / room.y};
+    const float overlap = 1 - share.length();
+    if (overlap <= 0) return;
+
+    Vec2 direction{share.x / room.x, share.y / room.y};
+    if (areFriends) {
+        // On one line they part in depth too, always to the same sides.
+        constexpr float kLine = 0.3f;
+        direction.y += way.y < 0 ? -kLine : kLine;
+    } else {
+        // Whoever stands on the left stays there, so that they look at each other.
+        direction = {one.place.x <= other.place.x ? -1.0f : 1.0f, share.y / 2};
+    }
+    const Vec2 push = direction.normalized() * overlap;
+    // The heavier one gives way less.
+    const float weight = one.size * one.size, otherWeight = other.size * other.size;
+    one.push += push * (otherWeight / (weight + otherWeight));
+    other.push -= push * (weight / (weight + otherWeight));
+}
+
+// On the ground nobody is drawn nearer to a building than he stands, beside the gate that he walks through, or beyond
+// the field.
+Vec2 ElbowRoom::allowed(const Figure& figure, Vec2 aside) const {
+    constexpr float kWall = 0.5f, kCastle = 1.3f, kPassage = 0.2f;  // world units to its middle
+    if (figure.unit->isFlying()) return aside;
+    const Vec2 place = figure.place;
+    const engine::Rect& field = FieldGeometry::get().BoxField;
+    aside.y = std::clamp(aside.y, std::min(0.0f, field.min.y - place.y), std::max(0.0f, field.max.y - place.y));
+    for (const ClientPillar* building : buildings_) {
+        const float way = place.x - building->object().position().x, side = way < 0 ? -1.0f : 1.0f;
+        if (std::abs(way) < kPassage) aside.y = 0;
+        const float nearest = std::min(std::abs(way), building->IsMainPillar ? kCastle : kWall);
+        aside.x += side * std::max(0.0f, nearest - (way + aside.x) * side);
+    }
+    return aside;
+}

@@ -1,0 +1,79 @@
+// Units that fight on one spot are drawn apart, and only drawn.
+#include <gtest/gtest.h>
+
+#include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/ShownBattle.h"
+
+namespace {
+
+using engine::Vec2;
+
+struct ElbowRoomTest : testing::Test, ShownBattle {
+    ClientSoldier& fighter(Vec2 place, bool isHome) {
+        ClientKingdom& side = isHome ? *views().HomeKingdom() : *views().EnemyKingdom();
+        ClientTeamSoldier& team = side.AddNewTeam(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, 1, place);
+        ClientSoldier& unit = *team.Soldiers[0];
+        unit.SetPositionAndVelocity(place, {});
+        unit.SetFindState();
+        return unit;
+    }
+    static Vec2 shown(const ClientSoldier& unit) { return unit.GetShownPlace().xy(); }
+};
+
+TEST_F(ElbowRoomTest, TellsACrowdApartWithoutMovingIt) {
+    std::vector<std::pair<ClientSoldier*, Vec2>> crowd;
+    for (int i = 0; i < 6; ++i) {
+        const Vec2 place{i % 2 ? 0.1f : -0.1f, 0.02f * static_cast<float>(i)};
+        crowd.emplace_back(&fighter(place, i % 2 == 0), place);
+    }
+    world.run(1);
+    for (std::size_t i = 0; i < crowd.size(); ++i) {
+        const auto& [unit, place] = crowd[i];
+        EXPECT_EQ(unit->object().position().xy(), place);
+        EXPECT_LE(distance(shown(*unit), place), ElbowRoom::kFarthest + 0.001f);
+        for (std::size_t j = i + 1; j < crowd.size(); ++j) {
+            EXPECT_GT(distance(shown(*unit), shown(*crowd[j].first)), 0.2f) << i << " and " << j;
+            const bool isUpper = shown(*unit).y > shown(*crowd[j].first).y;
+            EXPECT_EQ(isUpper, unit->Body->position().z > crowd[j].first->Body->position().z) << "who is in front";
+        }
+    }
+}
+
+TEST_F(ElbowRoomTest, StaysAsideWhenItTurnsAndEndsWithTheFight) {
+    ClientSoldier &unit = fighter({-0.1f, 0}, true), &enemy = fighter({0.1f, 0}, false);
+    world.run(1);
+    const Vec2 before = shown(unit);
+    ASSERT_LT(before.x, -0.2f);
+    unit.SetTarget({-1, 0}, {}, nullptr);  // turns round
+    EXPECT_EQ(shown(unit), before);
+
+    enemy.SetMarchingState();
+    world.run(2);
+    EXPECT_EQ(shown(enemy), enemy.object().position().xy());
+}
+
+TEST_F(ElbowRoomTest, NextLifeBeginsInItsPlace) {
+    ClientSoldier& unit = fighter({0, 0}, true);
+    fighter({0.1f, 0}, false);
+    world.run(1);
+    ASSERT_NE(shown(unit), Vec2());
+    views().HomeKingdom()->RemoveTeamFromKingdom(unit.TeamID);
+    ClientSoldier& again = fighter({-2, 0}, true);
+    ASSERT_EQ(&again, &unit);
+    EXPECT_EQ(shown(again), Vec2(-2, 0));
+}
+
+TEST_F(ElbowRoomTest, NobodyIsPushedIntoTheWallHeStrikes) {
+    const float wall = views().EnemyKingdom()->GetWall()->object().position().x;
+    ClientSoldier& first = fighter({wall - 0.4f, 0.5f}, true);
+    for (float x : {0.5f, 0.6f}) fighter({wall - x, 0.5f}, true);
+    fighter({wall - 0.7f, 0.5f}, false);  // pushes from behind
+    world.run(2);
+    EXPECT_LE(shown(first).x, wall - 0.4f + 0.001f);
+    EXPECT_GT(std::abs(shown(first).y - 0.5f), 0.05f) << "they fan out along it";
+}
+
+}  // namespace
