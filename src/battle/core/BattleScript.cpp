@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "battle/core/GameManagerController.h"
+#include "battle/core/ZaviVaviraGameUtil.h"
 #include "design/PlayerData.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
@@ -21,8 +22,9 @@ void BattleScript::created() {
     std::string deck;
     for (const CharacterSoldierKind& card : PLAYER_SCENE_DATA::SLOTS.get()) {
         deck += engine::join(deck.empty() ? "" : ",", card.SoldierRace, ":", card.SoldierClass, ":");
-        for (int branch : player.GetDataSoldierTalentBranchIndices(card.SoldierRace, card.SoldierClass))
-            deck += engine::text(branch);
+        const TalentTree talents =
+            ZaviVaviraGameUtil::GetTalentSelectedBranchIndices(card.SoldierRace, card.SoldierClass);
+        deck += ZaviVaviraGameUtil::PackingTalentDesignInfo({&talents, 1});
     }
     text_ = engine::join("--seed ", seed, " --level ", player.PlayerDataFile.Level, " --deck ", deck, " --map ",
                          PLAYER_SCENE_DATA::SELECTED_MINI_MAP.get(), "\n");
