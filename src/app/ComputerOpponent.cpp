@@ -1,4 +1,5 @@
 #include "battle/ai/AIManager.h"
+#include "battle/core/BattleScript.h"
 #include "battle/core/GameManagerController.h"
 #include "engine/ComponentTable.h"
 #include "foundation/GameSettings.h"
@@ -7,6 +8,7 @@
 class ComputerOpponent : public engine::Component {
 public:
     void created() override {
+        if (GAME_SETTING::GAME_MODE == GAME_MODE::OFFLINE) object().add<BattleScript>();
         if (GAME_SETTING::GAME_MODE == GAME_MODE::OFFLINE || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL)
             addComputerOpponent(*GameManagerController::Instance);
     }

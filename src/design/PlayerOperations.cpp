@@ -219,13 +219,19 @@ const std::vector<TalentTree>& PlayerData::GetSoldierTalentTreeUnlockables(SOLDI
     return none;
 }
 
+bool ZaviVaviraGameUtil::CompareTwoTalentTree(std::span<const int> a, std::span<const int> b, bool isIgnoreLevel1) {
+    const std::size_t levels = std::min(a.size(), b.size());
+    return (isIgnoreLevel1 || a.size() == b.size()) && std::ranges::equal(a.last(levels), b.last(levels));
+}
+
 void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, const TalentTree& tree) {
     for (SoldierTalentData& data : PlayerDataFile.TalentUnlockableDataList) {
         if (data.SoldierClass != soldierClass) continue;
         // There is nothing to choose at the first level, so it makes no difference.
-        bool isThere = std::any_of(
-            data.TalentTreeUnlockableList.begin(), data.TalentTreeUnlockableList.end(),
-            [&](const TalentTree& old) { return std::equal(old.begin() + 1, old.end(), tree.begin() + 1); });
+        const auto chosen = std::span(tree).subspan(1);
+        const bool isThere = std::ranges::any_of(data.TalentTreeUnlockableList, [&](const TalentTree& old) {
+            return ZaviVaviraGameUtil::CompareTwoTalentTree(old, chosen, true);
+        });
         if (!isThere) data.TalentTreeUnlockableList.push_back(tree);
         return;
     }

@@ -2,6 +2,7 @@
 // The player's progress, in three files. Defaults are what a file from before a field existed stands for.
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -47,6 +48,11 @@ struct TrophyTomeBookData {
 
 // The branch chosen at each unit level.
 using TalentTree = std::array<int, 3>;
+
+namespace ZaviVaviraGameUtil {
+// Where one tree may lack its first levels, only those that both have are compared.
+bool CompareTwoTalentTree(std::span<const int> a, std::span<const int> b, bool isIgnoreLevel1);
+}  // namespace ZaviVaviraGameUtil
 
 struct SoldierTalentData {
     SOLDIER_RACE SoldierRace = SOLDIER_RACE::NONE;

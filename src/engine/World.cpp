@@ -34,18 +34,21 @@ Routine callAfter(float delay, std::function<void()> call) {
 
 World::World() : World(Options{}) {}
 
-World::World(Options options)
-    : sim(options.seed),
-      pace(options.seed + 1),
-      cosmetic(options.seed + 2),
-      seed_(options.seed),
-      dataFolder_(std::move(options.dataFolder)) {
+World::World(Options options) : dataFolder_(std::move(options.dataFolder)) {
+    reseed(options.seed);
     if (dataFolder_.empty()) {
         ownFolder_ = std::make_unique<files::TemporaryFolder>();
         dataFolder_ = ownFolder_->path();
     }
     if (!files::makeFolder(dataFolder_)) log::error("Nothing can be saved: there is no folder ", dataFolder_.string());
     if (!currentWorld) currentWorld = this;
+}
+
+void World::reseed(std::uint64_t seed) {
+    seed_ = seed;
+    sim.reseed(seed);
+    pace.reseed(seed + 1);
+    cosmetic.reseed(seed + 2);
 }
 
 World::~World() {

@@ -113,7 +113,8 @@ public:
     Clock& clock() { return clock_; }
     const files::Path& dataFolder() const { return dataFolder_; }
     std::uint64_t seed() const { return seed_; }
-    Random sim, pace, cosmetic;  // the battle's decisions | delays that feed back into it | looks alone
+    void reseed(std::uint64_t seed);  // chance goes on as in a new world of that seed
+    Random sim, pace, cosmetic;       // the battle's decisions | delays that feed back into it | looks alone
 
     // A part of the engine layer, made when it is first asked for.
     template <class T>

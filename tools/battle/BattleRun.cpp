@@ -96,6 +96,7 @@ HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& l
     PlayerData& profile = world_.create("PlayerData").add<PlayerData>();
     profile.PlayerDataFile.PlayerName = "Home";
     profile.PlayerDataFile.Level = options.level;
+    profile.PlayerDataFile.EquippedSkinTypes.assign(options.deck.begin(), options.deck.end());  // with their talents
 
     engine::SceneObject& scene = world_.create("Battle");
     battle_ = &scene.add<GameManagerController>();

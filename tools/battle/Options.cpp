@@ -13,10 +13,11 @@ constexpr std::string_view kUsage =
     "\n"
     "  --seed N          the same seed gives the same battle (1)\n"
     "  --level N         of both players, 1 to 15 (1)\n"
-    "  --deck CARDS      five of the home side, such as HUMAN:SWORDMAN,ORC:AXE,…\n"
+    "  --deck CARDS      five of the home side, such as HUMAN:SWORDMAN,ORC:AXE:012,… (012: talents)\n"
     "  --opponent WHO    bot, or five cards (bot)\n"
     "  --map NAME        GRASS, ICE, SMUG or VOLCANO (GRASS)\n"
     "  --script FILE     moves, one a line: 12.5 deploy HUMAN:SWORDMAN -1.5 0.4 | 61 upgrade | 70 away deploy …\n"
+    "                    or the game's file lastbattle, which brings its options\n"
     "  --limit SECONDS   of battle time (600)\n"
     "  --views on        also does what a player would see (off)\n"
     "  --log FILE        every command, a line of JSON each\n"
@@ -45,12 +46,17 @@ std::string cards() {
 }
 
 CharacterSoldierKind readCard(std::string_view text) {
-    std::size_t colon = std::min(text.find(':'), text.size());
-    auto race = engine::enumFromText<SOLDIER_RACE>(text.substr(0, colon));
-    auto soldierClass = engine::enumFromText<SOLDIER_CLASS>(text.substr(std::min(colon + 1, text.size())));
-    if (race && soldierClass) {
+    std::vector<std::string> parts = engine::split(text, ':');
+    const std::string talents = parts.size() == 3 ? parts[2] : "000";
+    parts.resize(2);
+    auto race = engine::enumFromText<SOLDIER_RACE>(parts[0]);
+    auto soldierClass = engine::enumFromText<SOLDIER_CLASS>(parts[1]);
+    const bool hasTalents = talents.size() == 3 && talents.find_first_not_of("0123456789") == std::string::npos;
+    if (race && soldierClass && hasTalents) {
         const UnitClass& unit = unitClass(*soldierClass);
-        if (unit.isCard() && unit.Race == *race) return {*race, *soldierClass};
+        CharacterSoldierKind card{*race, *soldierClass};
+        card.SetTalentBranchIndices(talents[0] - '0', talents[1] - '0', talents[2] - '0');
+        if (unit.isCard() && unit.Race == *race) return card;
     }
     refuse("\"", text, "\" is no card. There are", cards());
 }
@@ -104,13 +110,14 @@ std::vector<Move> readScript(std::string_view text) {
 
 Options readOptions(int count, char** arguments) {
     Options options;
-    for (int i = 1; i < count; ++i) {
-        std::string_view name = arguments[i];
+    std::vector<std::string> words(arguments + 1, arguments + count);
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        const std::string name = words[i];
         constexpr std::string_view kNames[] = {"--seed",  "--level", "--deck", "--opponent", "--map", "--script",
                                                "--limit", "--views", "--log",  "--record",   "--soak"};
         if (std::ranges::find(kNames, name) == std::end(kNames)) refuse("there is no option ", name, kUsage);
-        if (++i == count) refuse(name, " needs a value", kUsage);
-        std::string_view value = arguments[i];
+        if (++i == words.size()) refuse(name, " needs a value", kUsage);
+        const std::string value = words[i];
         if (name == "--seed")
             options.battle.seed =
                 static_cast<std::uint64_t>(numberWithin(name, value, engine::parseInt(value), 0, 2147483647));
@@ -126,12 +133,19 @@ Options readOptions(int count, char** arguments) {
         else if (name == "--script") {
             auto text = engine::files::read(value);
             if (!text) refuse("--script: there is no file ", value);
+            if (text->starts_with("--")) {
+                const std::string first = text->substr(0, text->find('\n'));
+                const std::vector<std::string> own = engine::split(first, ' ');
+                words.insert(words.begin() + static_cast<std::ptrdiff_t>(i) + 1, own.begin(), own.end());
+                text->erase(0, first.size());
+            }
             options.battle.script = readScript(*text);
         } else if (name == "--limit")
             options.battle.limit = numberWithin(name, value, engine::parseFloat(value), 1.0f, 86400.0f);
-        else if (name == "--views")
+        else if (name == "--views") {
+            if (value != "on" && value != "off") refuse("--views is on or off, not \"", value, "\"");
             options.battle.isShown = value == "on";
-        else if (name == "--log")
+        } else if (name == "--log")
             options.log = value;
         else if (name == "--record")
             options.record = value;

@@ -23,7 +23,12 @@ void RivurazeAI::HandleSpawnSoldier(float updateTime) {
     if (_SelectedIndex < 0) return;
     if (_DelaySpawnTime > 0) _DelaySpawnTime -= updateTime;
     const CharacterSoldierKind& card = EquippedSlots[static_cast<std::size_t>(_SelectedIndex)];
-    if (_DelaySpawnTime > 0 || !canPay(card)) return;
+    if (_DelaySpawnTime > 0) return;
+    if (!canPay(card)) {
+        const bool isTooDear = stamina() >= kingdom->StaminaManager.GetMaxStamina();
+        if (isTooDear) _SelectedIndex = -1;  // at this level it would wait for ever
+        return;
+    }
     AIManagerController->DeployArmy(card, GetSoldierPosition(card));
     _SelectedIndex = -1;
     _DelaySpawnTime = GetNextSpawnDelay();

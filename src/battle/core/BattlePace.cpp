@@ -4,6 +4,7 @@
 
 #include "battle/core/GameManagerController.h"
 #include "battle/core/NetworkServerController.h"
+#include "battle/core/ZaviVaviraGameUtil.h"
 #include "design/PlayerData.h"
 #include "foundation/GameSettings.h"
 #include "foundation/UnitClass.h"
@@ -35,7 +36,7 @@ void BattlePace::onRoleChosen() {
         join.PlayerLevel = profile.Level;
         for (CharacterSoldierKind& kind : join.Deck)
             kind.TalentBranchSelectedIndices =
-                player->GetDataSoldierTalentBranchIndices(kind.SoldierRace, kind.SoldierClass);
+                ZaviVaviraGameUtil::GetTalentSelectedBranchIndices(kind.SoldierRace, kind.SoldierClass);
     }
     battle_.NetworkServer_GC->SendCommandToServerPipeCommand(COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters());
 }

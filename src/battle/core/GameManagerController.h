@@ -12,6 +12,7 @@
 #include "battle/core/Command.h"
 #include "foundation/VornGameObject.h"
 
+class BattleScript;
 class HostServerGameManager;
 class NetworkServerController;
 class OuterDelayMethodController;
@@ -62,6 +63,7 @@ public:
     BattleSides Sides;
     BattlePace Pace{*this};
     IComputerOpponent* Opponent_GC = nullptr;  // null when two players meet
+    BattleScript* Script_GC = nullptr;         // null where nobody will want to play the battle again
 
     IBattleScreenBase* Screen_GC = nullptr;
     IBattleClient* Client_GC = nullptr;

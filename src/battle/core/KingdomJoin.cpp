@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/core/ZaviVaviraGameUtil.h"
+
 namespace {
 constexpr std::size_t kFirstDeckParameter = 10;
 constexpr int kLongestName = 40, kLongestAnnounce = 80;  // characters; what goes beyond was never typed in this game
@@ -31,32 +33,27 @@ KingdomJoin::KingdomJoin(const Command& command)
       Announce(shown(command.at(5), kLongestAnnounce)),
       PlayerLevel(command.at(6).asInt()),
       MiniMap(command.at(7).asEnum<MINI_MAP>()) {
-    std::string talents = command.at(8).asText();
+    const auto talents = ZaviVaviraGameUtil::ExtractTalentDesignInfo(command.at(8).asText(), kSlots);
     int first = command.at(9).asInt();
     if (first < 0) throw CommandError("the deck begins before the first parameter");
     auto at = static_cast<std::size_t>(first);
     bool hasSkins = at + 2 * kSlots < command.Parameters.size();
-    if (talents.size() < 3 * kSlots) throw CommandError("a deck slot has no talent branches");
     for (std::size_t i = 0; i < kSlots; ++i) {
         Deck[i].SoldierRace = command.at(at + 2 * i).asEnum<SOLDIER_RACE>();
         Deck[i].SoldierClass = command.at(at + 2 * i + 1).asEnum<SOLDIER_CLASS>();
         if (hasSkins) Deck[i].SoldierSkinType = command.at(at + 2 * kSlots + i).asEnum<SOLDIER_SKIN_TYPE>();
-        for (std::size_t level = 0; level < 3; ++level) {
-            char digit = talents[3 * i + level];
-            if (digit < '0' || digit > '9') throw CommandError("a talent branch is no digit");
-            Deck[i].TalentBranchSelectedIndices[level] = digit - '0';
-        }
+        Deck[i].TalentBranchSelectedIndices = talents[i];
     }
 }
 
 std::vector<Parameter> KingdomJoin::parameters(bool withSkins) const {
-    std::string talents;
-    for (const CharacterSoldierKind& kind : Deck)
-        for (int branch : kind.TalentBranchSelectedIndices) talents += static_cast<char>('0' + branch);
+    std::vector<TalentTree> trees;
+    for (const CharacterSoldierKind& kind : Deck) trees.push_back(kind.TalentBranchSelectedIndices);
     std::vector<Parameter> all;
     auto add = [&all](auto... values) { (all.emplace_back(std::move(values)), ...); };
     add(ClientID, Level, IsHost, withoutBlanks(Name), TrophyScore, withoutBlanks(Announce), PlayerLevel,
-        static_cast<int>(MiniMap), std::move(talents), static_cast<int>(kFirstDeckParameter));
+        static_cast<int>(MiniMap), ZaviVaviraGameUtil::PackingTalentDesignInfo(trees),
+        static_cast<int>(kFirstDeckParameter));
     for (const CharacterSoldierKind& kind : Deck)
         add(static_cast<int>(kind.SoldierRace), static_cast<int>(kind.SoldierClass));
     if (withSkins)

@@ -1,5 +1,6 @@
 #include "battle/core/PlayerOrders.h"
 
+#include "battle/core/BattleScript.h"
 #include "battle/core/NetworkServerController.h"
 #include "foundation/GameSettings.h"
 
@@ -12,6 +13,7 @@ bool deployArmy(GameManagerController& battle, SOLDIER_RACE race, SOLDIER_CLASS 
         COMMAND_ID::SPAWN_ARMY, {home->ClientID, pendingID, static_cast<int>(race), static_cast<int>(soldierClass),
                                  home->Level, place.x * battle.GetFlipFromWorld().x, place.y, 0.0f});
     if (battle.Opponent_GC) battle.Opponent_GC->OnPlayerDeplayUnit(race, soldierClass);
+    if (battle.Script_GC) battle.Script_GC->tellDeploy({race, soldierClass}, place);
     return true;
 }
 
@@ -22,5 +24,6 @@ bool upgradeKingdom(GameManagerController& battle) {
         return false;
     battle.NetworkServer_GC->SendCommandToServerPipeCommand(COMMAND_ID::KINGDOM_UPGRADE, {home->ClientID});
     home->upgrade();
+    if (battle.Script_GC) battle.Script_GC->tellUpgrade();
     return true;
 }

@@ -1,12 +1,29 @@
 #include "battle/core/ZaviVaviraGameUtil.h"
 
+#include "battle/core/Command.h"
+#include "design/PlayerData.h"
 #include "foundation/VornUtil.h"
 
 using engine::Vec2;
 
 namespace {
 
-std::vector<Vec2> formationOfSize(int size, engine::Random& dice) {
+std::vector<Vec2> formationOf(SOLDIER_CLASS soldierClass, int size, engine::Random& dice) {
+    if (soldierClass == SOLDIER_CLASS::SKELETON && size <= 8)
+        return {{0.25f, 0.25f}, {0.5f, 0},      {0.25f, -0.25f}, {0, 0},
+                {-0.1f, 0.4f},  {-0.1f, -0.4f}, {-0.4f, 0.2f},   {-0.4f, -0.2f}};
+    if (soldierClass == SOLDIER_CLASS::SWORDMAN && size == 5)
+        return {{-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0}, {0.15f, -0.3f}, {0.45f, -0.15f}};
+    if (soldierClass == SOLDIER_CLASS::SWORDMAN && size == 6)
+        return {{-0.15f, 0.3f}, {-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0.3f}, {0.15f, 0}, {0.15f, -0.3f}};
+    return ZaviVaviraGameUtil::GetArrangePositionBaseOnSize(size, dice);
+}
+
+}  // namespace
+
+namespace ZaviVaviraGameUtil {
+
+std::vector<Vec2> GetArrangePositionBaseOnSize(int size, engine::Random& dice) {
     switch (size) {
         case 1: return {{0, -0.15f}};
         case 2: return {{0, 0}, {0, -0.3f}};
@@ -20,21 +37,6 @@ std::vector<Vec2> formationOfSize(int size, engine::Random& dice) {
     return places;
 }
 
-std::vector<Vec2> formationOf(SOLDIER_CLASS soldierClass, int size, engine::Random& dice) {
-    if (soldierClass == SOLDIER_CLASS::SKELETON && size <= 8)
-        return {{0.25f, 0.25f}, {0.5f, 0},      {0.25f, -0.25f}, {0, 0},
-                {-0.1f, 0.4f},  {-0.1f, -0.4f}, {-0.4f, 0.2f},   {-0.4f, -0.2f}};
-    if (soldierClass == SOLDIER_CLASS::SWORDMAN && size == 5)
-        return {{-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0}, {0.15f, -0.3f}, {0.45f, -0.15f}};
-    if (soldierClass == SOLDIER_CLASS::SWORDMAN && size == 6)
-        return {{-0.15f, 0.3f}, {-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0.3f}, {0.15f, 0}, {0.15f, -0.3f}};
-    return formationOfSize(size, dice);
-}
-
-}  // namespace
-
-namespace ZaviVaviraGameUtil {
-
 std::vector<Vec2> GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, int size, bool isMirrored,
                                             engine::Random& dice) {
     // Summoned at their summoner's feet, on both sides alike.
@@ -45,6 +47,30 @@ std::vector<Vec2> GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, int size
     if (isMirrored)
         for (Vec2& place : places) place.x = -place.x;
     return places;
+}
+
+std::string PackingTalentDesignInfo(std::span<const TalentTree> trees) {
+    std::string text;
+    for (const TalentTree& tree : trees)
+        for (int branch : tree) text += engine::text(branch);
+    return text;
+}
+
+std::vector<TalentTree> ExtractTalentDesignInfo(std::string_view text, std::size_t cards) {
+    std::vector<TalentTree> trees(cards);
+    if (text.size() < cards * TalentTree().size()) throw CommandError("a deck slot has no talent branches");
+    for (TalentTree& tree : trees) {
+        for (int& branch : tree) {
+            if (text[0] < '0' || text[0] > '9') throw CommandError("a talent branch is no digit");
+            branch = text[0] - '0';
+            text.remove_prefix(1);
+        }
+    }
+    return trees;
+}
+
+TalentTree GetTalentSelectedBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    return PlayerData::Instance->GetDataSoldierTalentBranchIndices(race, soldierClass);
 }
 
 int GetCurrencyBonusAccorrdingDropRate(int percent, int highest, int least, engine::Random& dice) {

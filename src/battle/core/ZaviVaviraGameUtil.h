@@ -1,7 +1,11 @@
 #pragma once
 // Army helpers that host model and views share.
+#include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
+#include "design/SavedPlayerData.h"
 #include "engine/Random.h"
 #include "foundation/Enumerations.h"
 
@@ -11,6 +15,15 @@ namespace ZaviVaviraGameUtil {
 // mirrored for the teams of the kingdom on the right. The dice serve teams of unusual size.
 std::vector<engine::Vec2> GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, int size, bool isMirrored,
                                                     engine::Random& dice);
+
+// The same for units of no class of their own. Any size; from 6 on they stand as the dice fall.
+std::vector<engine::Vec2> GetArrangePositionBaseOnSize(int size, engine::Random& dice);
+
+// The talents of a deck as they travel: three digits a card. Extracting throws CommandError for anything else.
+std::string PackingTalentDesignInfo(std::span<const TalentTree> trees);
+std::vector<TalentTree> ExtractTalentDesignInfo(std::string_view text, std::size_t cards);
+// The branches that this device's player has chosen for a card.
+TalentTree GetTalentSelectedBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass);
 
 // A bonus from the least to below the highest value, in so many of 100 cases; else 0.
 int GetCurrencyBonusAccorrdingDropRate(int percent, int highest, int least, engine::Random& dice);

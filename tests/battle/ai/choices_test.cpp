@@ -46,6 +46,16 @@ TEST(CardChoice, NeverFallsOnAnEmptySlot) {
     EXPECT_EQ(engine::log::failureCount(), 0);
 }
 
+// A dragon costs more than the first level's stamina can grow to.
+TEST(CardChoice, NeverWaitsForWhatItCannotPay) {
+    BotBattle<RivurazeAI_P4> run;
+    ASSERT_TRUE(run.untilFight());
+    run.ai->EquippedSlots = {{{UNDEAD, DRAGON}, {UNDEAD, DRAGON}, {UNDEAD, DRAGON}, {UNDEAD, DRAGON}, {ORC, AXE}}};
+    run.ai->setState(AI_STATE::DEFEND);
+    const int archers = run.bot().TeamCount;
+    EXPECT_TRUE(run.until([&] { return run.bot().TeamCount >= archers + 2; }, 50));
+}
+
 struct Unit {
     SOLDIER_RACE race;
     SOLDIER_CLASS soldierClass;

@@ -1,0 +1,70 @@
+// A battle of the game itself, played by touch: its script is all that is needed to play it again.
+#include "app/Game.h"
+#include "battle/core/BattleRecord.h"
+#include "battle/core/BattleScript.h"
+#include "battle/core/GameManagerController.h"
+#include "battle/core/PipeCommandController.h"
+#include "battle/screen/GUIController.h"
+#include "engine/Camera.h"
+#include "engine/Log.h"
+#include "support/Player.h"
+#include "tools/battle/Options.h"
+
+namespace {
+
+// What the host model has decided, frame by frame; not what the players call themselves and their teams.
+std::vector<std::string> decided(const SavedBattleData& record) {
+    std::vector<std::string> all;
+    for (const std::string& text : record.BattleData) {
+        const std::optional<PipeCommand> group = PipeCommandController::GetDataFromNetwork(text);
+        for (const Command& command : group.value().CommandListInFrame) {
+            using enum COMMAND_ID;
+            if (command.CommandID == NEW_KINGDOM_JOIN || command.CommandID == READY ||
+                command.CommandID == CLIENT_READY_START_BATTLE || command.CommandID == SPAWN_ARMY ||
+                command.CommandID == CLIENT_SET_TEAM_START_DEPLOY || command.CommandID == UPDATE_STAMINA_PROCESS ||
+                command.CommandID == CLIENT_SET_UPDATE_STAMINA_PROCESS)
+                continue;
+            std::string& line = all.emplace_back(engine::join(group->FrameIndex, " ", command.CommandID));
+            for (const Parameter& parameter : command.Parameters) line += " " + parameter.asText();
+        }
+    }
+    return all;
+}
+
+TEST(LastBattle, CanBePlayedAgain) {
+    constexpr float kSeconds = 50;
+    std::vector<std::string> played;
+    std::string script;
+    {
+        engine::log::Capture log;
+        engine::World world({.seed = 5});
+        engine::World::Use use(world);
+        startGame(world, SCENE_NAME::GAMEPLAY);
+        world.step();
+        GameManagerController& battle = *GameManagerController::Instance;
+        while (battle.Pace.BattleTimeManager.BattleTime < kSeconds) {
+            world.step();
+            if (world.frame() % 200 != 0 || !battle.Pace.BattleTimeManager.Running) continue;
+            const GUISlot& card = *GUIController::Instance->EquippedSlots[0]->Slots[world.frame() / 200 % 5];
+            player::drag(card.object().rectangle()->worldBounds().center(),
+                         engine::Camera::main()->worldToScreen({-1.234567f, 0.3f, 0}));
+        }
+        played = decided(takeBattleData(battle));
+        battle.IsCompleteBattle = true;
+        script = engine::files::read(world.dataFolder() / BattleScript::kFile).value();
+        EXPECT_GT(std::ranges::count(played, true, [](auto& l) { return l.find("DEPLOY_COMPLETE") != l.npos; }), 4);
+    }
+
+    engine::files::TemporaryFolder folder;
+    ASSERT_TRUE(engine::files::write(folder.path() / "script", script));
+    std::vector<std::string> words{"battle", "--script", (folder.path() / "script").string()};
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    BattleOptions options = readOptions(static_cast<int>(arguments.size()), arguments.data()).battle;
+    options.limit = kSeconds;
+    BattleRecords records;
+    runBattle(options, {}, &records);
+    EXPECT_EQ(decided(records.commands), played);
+}
+
+}  // namespace
