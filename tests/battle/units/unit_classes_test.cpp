@@ -85,44 +85,46 @@ struct UnitClasses : testing::Test {
 
 TEST_F(UnitClasses, FightInTheirOwnWay) {
     // Ground units A, C and D on the right and E on the left, B flies on the right; for those that attack only
-    // buildings the wall, with A on it.
+    // buildings the wall, with A on it. First the size of a team and the hit points of a unit. Only titans are all
+    // alike.
     const std::pair<SOLDIER_CLASS, const char*> cases[] = {
-        {BOW_MAN, "B56 / B56"},
-        {SWORDMAN, "A44 / A44"},
-        {GUNNER, "B47 / B47"},
-        {GIANT, "wall300 / wall300"},
-        {CAVALRY, "A220 / A220"},
-        {PRIEST, "B59 / B59"},
-        {LANCER, "A40 / A40"},
-        {BALLOON, "wall460 / wall460"},
-        {GLADIATOR, "A55 / A55"},
-        {HUNTRESS, "B59 / B59"},
-        {CENTAURUS, "A72 C72 D72 / A72"},
-        {TREANT, "wall213 / wall213 / skill calls14"},
-        {DRUID, "B0 stun B / look A0 stun A / look B70 / look"},
-        {TREANT_MINION, "wall66 / wall66"},
-        {GROVE, "wall66 / wall66"},
-        {ANGEL, "B285 / B285"},
-        {BEAST, "A425 C52 D52 E52 /"},
-        {SPEARMAN, "B59 rest B59 skill B59 B59 / B59 B59 / B59 B59 calm rest B59 skill"},
-        {SHAMAN, "B0 weaken B / look A0 weaken A C0 weaken C D0 weaken D E0 weaken E / look"},
-        {RIDER, "wall225 / wall225"},
-        {AXE, "A60 C60 / A60 C60"},
-        {HORDE, "B40 / B40"},
-        {WINGS_RIDER, "B45 / B45"},
-        {SKELETON, "A50 / A50"},
-        {FLETCHER, "volley3 B60 B60 B60 /"},
-        {NECROMANCER, "A122 / A122 / A122 / A122 / skill calls27"},
-        {NECROMANCER_MINION, "A50 / A50"},
-        {DRAGON, "/ A458 C100 D100 E100 / /"},
-        {BOMB_BAT, "B65 slow B A65 slow A C65 slow C D65 slow D E65 slow E dies"},
-        {BOMB_SHIP, "B476 slow B / B476"},
-        {BOMB_SHIP_MINION, "B65 slow B A65 slow A C65 slow C D65 slow D E65 slow E dies"},
-        {LEAFAGON, "wall333 / wall333"},
-        {SKELEGON, "wall333 / wall333"},
-        {FREEZAGON, "wall333 / wall333"},
-        {MAGMAGON, "wall333 / wall333"},
+        {BOW_MAN, "1x100 B56 / B56"},
+        {SWORDMAN, "4x105 A44 / A44"},
+        {GUNNER, "2x85 B47 / B47"},
+        {GIANT, "1x2800 wall300 / wall300"},
+        {CAVALRY, "1x750 A220 / A220"},
+        {PRIEST, "1x140 B59 / B59"},
+        {LANCER, "2x315 A40 / A40"},
+        {BALLOON, "1x1050 wall460 / wall460"},
+        {GLADIATOR, "2x520 A55 / A55"},
+        {HUNTRESS, "1x35 B59 / B59"},
+        {CENTAURUS, "1x840 A72 C72 D72 / A72"},
+        {TREANT, "1x1250 wall213 / wall213 / skill calls14"},
+        {DRUID, "1x210 B0 stun B / look A0 stun A / look B70 / look"},
+        {TREANT_MINION, "2x245 wall66 / wall66"},
+        {GROVE, "3x245 wall66 / wall66"},
+        {ANGEL, "1x425 B285 / B285"},
+        {BEAST, "1x3500 A425 C52 D52 E52 /"},
+        {SPEARMAN, "1x295 B59 rest B59 skill B59 B59 / B59 B59 / B59 B59 calm rest B59 skill"},
+        {SHAMAN, "1x105 B0 weaken B / look A0 weaken A C0 weaken C D0 weaken D E0 weaken E / look"},
+        {RIDER, "1x840 wall225 / wall225"},
+        {AXE, "1x240 A60 C60 / A60 C60"},
+        {HORDE, "3x75 B40 / B40"},
+        {WINGS_RIDER, "3x14 B45 / B45"},
+        {SKELETON, "8x15 A50 / A50"},
+        {FLETCHER, "1x175 volley3 B60 B60 B60 /"},
+        {NECROMANCER, "1x560 A122 / A122 / A122 / A122 / skill calls27"},
+        {NECROMANCER_MINION, "4x15 A50 / A50"},
+        {DRAGON, "1x2560 / A458 C100 D100 E100 / /"},
+        {BOMB_BAT, "3x35 B65 slow B A65 slow A C65 slow C D65 slow D E65 slow E dies"},
+        {BOMB_SHIP, "1x3250 B476 slow B / B476"},
+        {BOMB_SHIP_MINION, "8x35 B65 slow B A65 slow A C65 slow C D65 slow D E65 slow E dies"},
+        {LEAFAGON, "1x3300 wall333 / wall333"},
+        {SKELEGON, "1x3300 wall333 / wall333"},
+        {FREEZAGON, "1x3300 wall333 / wall333"},
+        {MAGMAGON, "1x3300 wall333 / wall333"},
     };
+    std::set<std::string> stories;
     for (const auto& [soldierClass, expected] : cases) {
         Fight fight;
         const Ser_Soldier design = designOf(soldierClass);
@@ -135,8 +137,9 @@ TEST_F(UnitClasses, FightInTheirOwnWay) {
         } else {
             fight.addVictim({2.9f, 0.6f});
         }
-        const std::string story = fight.story(9);
+        const std::string story = engine::join(design.Size, "x", design.Hp, " ", fight.story(9));
         EXPECT_TRUE(story.starts_with(expected)) << enumName(soldierClass) << ": " << story;
+        EXPECT_TRUE(stories.insert(expected).second || unit.Race == SOLDIER_RACE::TITAN) << enumName(soldierClass);
         EXPECT_EQ(unit.JobClass, soldierClass);
         EXPECT_EQ(unit.Race, unitClass(soldierClass).Race);
     }
