@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <random>
 
+#include "engine/AssetFolder.h"
 #include "engine/Browser.h"
 #include "engine/Drawable.h"
 #include "engine/Input.h"
@@ -55,6 +56,8 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
         std::fputs(help_.c_str(), stderr);
         return 2;
     }
+    // Without the game's files there is nothing to show; the log has just said where they were looked for.
+    if (!engine::files::exists(engine::assetFolder()) || !engine::files::exists(engine::bakedFolder())) return 1;
     openDevices();
     engine::World::Options made;
     made.seed = options_.seed;

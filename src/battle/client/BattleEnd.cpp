@@ -82,7 +82,7 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
     IBattleScreen& screen = IBattleScreen::current();
     BattleBonus bonus;
     if (PlayerData* player = PlayerData::Instance) {
-        bonus = winnings(isWin, home.Scores, *player, world().cosmetic);
+        bonus = winnings(isWin, home.Scores, *player, world().sim);
         if (!isReplay) {
             Statistics.SetEndBattleData(home.Name, enemy.Name, home.Scores, enemy.Scores,
                                         battle.Pace.BattleTimeManager.BattleTime);
