@@ -282,7 +282,7 @@ bool drawFigures(const std::vector<std::string>& wanted, const std::string& fold
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 2) {
+    if (count < 2 || arguments[1][0] == '-') {
         std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]… | GROUP/ | --sounds [NAME]]\n");
         return 2;
     }
