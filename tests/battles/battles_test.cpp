@@ -1,5 +1,6 @@
-// Recorded battles. Each .battle file holds the options of the program `battle`, the end that it must come to, and the
-// moves of the players. A mended fault adds its battle.
+// Recorded battles. Each .battle file holds the options of the program `battle`, the end that it must come to with the
+// hash of its whole record, and the moves of the players; a side without moves plays by a simple rule. A mended fault
+// adds its battle. Moving code changes no hash; a mended rule does.
 #include <gtest/gtest.h>
 
 #include "battle/core/PipeCommandController.h"
@@ -31,7 +32,7 @@ TEST_P(RecordedBattle, EndsAsItMust) {
     options.script = readScript(text->substr(lines[0].size() + lines.at(1).size() + 2));
 
     BattleReport report = runBattle(options);
-    EXPECT_EQ(engine::join("ends ", report.winner, " ", report.scoreHome, " ", report.scoreAway), lines[1]);
+    EXPECT_EQ(engine::join("ends ", report.winner, " ", report.scoreHome, " ", report.scoreAway, " ", report.hash), lines[1]);
     EXPECT_EQ(report.failures, 0);
     EXPECT_EQ(report.endlessTeams, 0);
 }
