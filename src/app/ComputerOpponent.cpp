@@ -1,8 +1,8 @@
 #include "battle/ai/AIManager.h"
-#include "battle/core/BattleScript.h"
-#include "battle/core/GameManagerController.h"
-#include "engine/ComponentTable.h"
-#include "foundation/GameSettings.h"
+#include "battle/session/BattleScript.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/GameSettings.h"
 
 // Stands in the scene of a battle and brings the opponent where no other player comes.
 class ComputerOpponent : public engine::Component {

@@ -1,15 +1,15 @@
 #include "app/Game.h"
 
-#include "battle/units/UnitFactory.h"
-#include "design/AchievementManagerController.h"
-#include "design/GameDesignScriptableObject.h"
-#include "design/LocalizationManager.h"
-#include "design/PlayerData.h"
-#include "engine/Resources.h"
-#include "engine/Template.h"
-#include "foundation/AudioController.h"
-#include "foundation/ParticleOptimizeHelperController.h"
-#include "foundation/SetScreenSizeController.h"
+#include "battle/model/units/UnitFactory.h"
+#include "engine/scene/Resources.h"
+#include "engine/templates/Template.h"
+#include "profile/AchievementManagerController.h"
+#include "profile/GameDesignScriptableObject.h"
+#include "profile/LocalizationManager.h"
+#include "profile/PlayerData.h"
+#include "services/AudioController.h"
+#include "services/ParticleOptimizeHelperController.h"
+#include "services/SetScreenSizeController.h"
 
 void startGame(engine::World& world, std::string_view scene) {
     installUnits();

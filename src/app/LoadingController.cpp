@@ -1,10 +1,10 @@
 #include "app/LoadingController.h"
 
-#include "battle/core/GameManagerController.h"
-#include "design/GameDesignScriptableObject.h"
-#include "engine/ComponentTable.h"
-#include "engine/Log.h"
-#include "foundation/GameSettings.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/base/Log.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/GameSettings.h"
+#include "profile/GameDesignScriptableObject.h"
 
 using namespace engine;
 

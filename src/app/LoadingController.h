@@ -3,10 +3,10 @@
 // as soon as that has something to show: a battle when both sides are ready and its versus screen begins.
 //
 // Of overlapping calls the newest wins. A battle that never gets ready leads back to the menu.
-#include "engine/CanvasGroup.h"
-#include "engine/Image.h"
-#include "foundation/ISceneLoader.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
+#include "services/ISceneLoader.h"
+#include "services/VornGameObject.h"
 
 class LoadingController : public VornGameObject, public ISceneLoader {
 public:

@@ -2,8 +2,8 @@
 // What the design tables tell the computer opponent.
 #include <vector>
 
-#include "engine/NamedEnum.h"
-#include "foundation/CharacterSoldierKind.h"
+#include "engine/base/NamedEnum.h"
+#include "names/CharacterSoldierKind.h"
 
 NAMED_ENUM(AI_SOLDIER_BATTLE_TYPE, NONE, ATTACK, HIGH_ATTACK, DEFEND, HIGH_DEFEND, SUPPORT)
 NAMED_ENUM(AI_STATE, INIT, WAIT_UPGRADE, ATTACK, DEFEND, RUSH_ATTACK, RUSH_DEFEND, BEGINNING)

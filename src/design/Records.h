@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/Enumerations.h"
+#include "names/Enumerations.h"
 
 class TalentExecuteController;
 

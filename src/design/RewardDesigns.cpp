@@ -2,12 +2,11 @@
 #include <stdexcept>
 
 #include "design/DesignHelper.h"
-#include "design/SavedPlayerData.h"
 #include "design/tables/DesignTable.h"
-#include "engine/Log.h"
-#include "engine/Text.h"
-#include "engine/Vec.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/base/Vec.h"
+#include "names/UnitClass.h"
 
 namespace {
 

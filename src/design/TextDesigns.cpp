@@ -1,9 +1,9 @@
 // The player's texts, found by their ids.
 #include "design/DesignHelper.h"
 #include "design/tables/DesignTable.h"
-#include "engine/Log.h"
-#include "engine/Text.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "names/UnitClass.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ std::string_view textOf(std::string_view id) {
 std::string_view talentWord(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
 #define NAMED(class, race_, design, talent) \
     if (soldierClass == SOLDIER_CLASS::class) return race == SOLDIER_RACE::race_ ? talent : "";
-#include "foundation/UnitClasses.def"
+#include "names/UnitClasses.def"
     const UnitClass& unit = unitClass(soldierClass);
     return unit.Race == race ? unit.TalentWord : std::string_view();
 }

@@ -5,9 +5,9 @@
 #include "design/DesignHelper.h"
 #include "design/TalentHook.h"
 #include "design/tables/DesignTable.h"
-#include "engine/Text.h"
-#include "foundation/UnitClass.h"
-#include "foundation/VornUtil.h"
+#include "engine/base/Text.h"
+#include "names/UnitClass.h"
+#include "names/VornUtil.h"
 
 namespace {
 
@@ -190,7 +190,7 @@ constexpr auto kReaders = [] {
     std::array<Reader, engine::enumCount<SOLDIER_CLASS>> readers{};
 #define UNIT(class, race, table, row, design, talent, name, description, prefab, ...) \
     readers[static_cast<int>(SOLDIER_CLASS::class)] = DesignHelper::GetDesignSoldierClass##prefab;
-#include "foundation/UnitClasses.def"
+#include "names/UnitClasses.def"
     return readers;
 }();
 
@@ -212,7 +212,7 @@ namespace DesignHelper {
     Ser_Soldier GetDesignSoldierClass##prefab(int level) {                            \
         return readUnit<DesignRows::table>(SOLDIER_CLASS::class, level);              \
     }
-#include "foundation/UnitClasses.def"
+#include "names/UnitClasses.def"
 
 Ser_Soldier GetDesignSoldierRaceNone(SOLDIER_CLASS c, int level) { return readOfRace(SOLDIER_RACE::NONE, c, level); }
 Ser_Soldier GetDesignSoldierRaceHuman(SOLDIER_CLASS c, int level) { return readOfRace(SOLDIER_RACE::HUMAN, c, level); }

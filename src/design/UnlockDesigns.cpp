@@ -1,9 +1,8 @@
 // Which kinds a player level unlocks, and what else it brings.
 #include "design/DesignHelper.h"
-#include "design/SavedPlayerData.h"
 #include "design/tables/Parameters.h"
-#include "engine/Text.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/Text.h"
+#include "names/UnitClass.h"
 
 namespace DesignHelper {
 
@@ -33,7 +32,7 @@ CharacterSoldierKind ConvertDesignNameToClassName(std::string_view designName) {
     }
 #define NAMED(class, race, design, talent) \
     if (engine::equalIgnoringCase(design, designName)) return {SOLDIER_RACE::race, SOLDIER_CLASS::class};
-#include "foundation/UnitClasses.def"
+#include "names/UnitClasses.def"
     return {};
 }
 

@@ -7,12 +7,12 @@
 #include <cstdio>
 #include <random>
 
-#include "engine/AssetFolder.h"
-#include "engine/Browser.h"
-#include "engine/Drawable.h"
-#include "engine/Input.h"
-#include "engine/Log.h"
-#include "engine/Screen.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Log.h"
+#include "engine/controls/Input.h"
+#include "engine/scene/Browser.h"
+#include "engine/scene/Drawable.h"
+#include "engine/scene/Screen.h"
 #include "platform/Png.h"
 
 namespace platform {

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 #include "platform/Mixer.h"
 #include "platform/Options.h"
 #include "platform/Window.h"

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/AudioSource.h"
+#include "engine/sound/AudioSource.h"
 
 namespace platform {
 

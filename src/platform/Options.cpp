@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/Text.h"
+#include "engine/base/Text.h"
 
 namespace platform {
 

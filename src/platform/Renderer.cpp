@@ -4,8 +4,8 @@
 
 #include <cstddef>
 
-#include "engine/Log.h"
-#include "engine/TexturePages.h"
+#include "engine/base/Log.h"
+#include "engine/scene/TexturePages.h"
 
 namespace platform {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/DrawList.h"
+#include "engine/scene/DrawList.h"
 
 namespace engine {
 class TexturePage;

@@ -1,6 +1,6 @@
 #include "platform/Window.h"
 
-#include "engine/Screen.h"
+#include "engine/scene/Screen.h"
 #include "platform/Quiet.h"
 
 namespace platform {

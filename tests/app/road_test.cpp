@@ -2,11 +2,11 @@
 #include "app/Game.h"
 #include "app/LoadingController.h"
 #include "battle/ai/AIManager.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/HostServerGameManager.h"
-#include "design/PlayerData.h"
-#include "engine/CanvasGroup.h"
-#include "engine/Log.h"
+#include "battle/model/HostServerGameManager.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/base/Log.h"
+#include "engine/controls/CanvasGroup.h"
+#include "profile/PlayerData.h"
 #include "support/Player.h"
 
 using namespace engine;

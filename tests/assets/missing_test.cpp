@@ -7,15 +7,15 @@
 
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PoolingSystemHelper.h"
-#include "design/StickerHelper.h"
-#include "engine/AssetFolder.h"
-#include "engine/AudioClip.h"
-#include "engine/Figure.h"
-#include "engine/Template.h"
-#include "engine/Text.h"
-#include "foundation/AudioController.h"
-#include "foundation/ResourceManager.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Text.h"
+#include "engine/pictures/Figure.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/templates/Template.h"
+#include "names/UnitClass.h"
+#include "profile/StickerHelper.h"
+#include "services/AudioController.h"
+#include "services/ResourceManager.h"
 
 using namespace engine;
 
@@ -126,7 +126,7 @@ TEST_F(MissingAssets, OfSounds) {
             needs<AudioClip>("sounds/" + attack);
             needs<AudioClip>("sounds/" + death);
         });
-    const std::string header = files::read("src/foundation/AudioController.h").value();
+    const std::string header = files::read("src/services/AudioController.h").value();
     const auto effects = matchesIn(header, "\"(EFFECT_[A-Z_]+)\""), music = matchesIn(header, "\"(BG_[A-Z_0-9]+)\"");
     EXPECT_FALSE(effects.empty() || music.empty());
     for (const std::string& name : effects) needs<AudioClip>("sounds/" + name);
@@ -171,7 +171,7 @@ TEST_F(MissingAssets, OfPathsInTheCode) {
 
 // The constants of SPRITE_NAME_RESOURCE. What stands there below a line "// Unread" needs no picture.
 TEST_F(MissingAssets, OfNamesInTheCode) {
-    const std::string header = files::read("src/foundation/AssetNames.h").value();
+    const std::string header = files::read("src/names/AssetNames.h").value();
     const std::size_t begin = header.find("struct SPRITE_NAME_RESOURCE");
     ASSERT_NE(begin, header.npos);
     const std::size_t end = std::min(header.find("\n};", begin), header.find("// Unread", begin));

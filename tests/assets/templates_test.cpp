@@ -3,10 +3,10 @@
 
 #include <set>
 
-#include "engine/AssetFolder.h"
-#include "engine/Log.h"
-#include "engine/Template.h"
-#include "engine/TemplateSource.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Log.h"
+#include "engine/templates/Template.h"
+#include "engine/templates/TemplateSource.h"
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 #include "bake/Job.h"
 #include "bake/Loudness.h"
 #include "bake/Synth.h"
-#include "engine/Text.h"
+#include "engine/base/Text.h"
 
 using namespace engine;
 

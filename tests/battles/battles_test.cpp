@@ -3,10 +3,10 @@
 // adds its battle. Moving code changes no hash; a mended rule does.
 #include <gtest/gtest.h>
 
-#include "battle/core/PipeCommandController.h"
-#include "design/GameDataHelper.h"
-#include "engine/Files.h"
-#include "engine/Text.h"
+#include "battle/session/PipeCommandController.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "profile/GameDataHelper.h"
 #include "tools/battle/Options.h"
 
 namespace {

@@ -1,12 +1,12 @@
 // A battle of the game itself, played by touch: its script is all that is needed to play it again.
 #include "app/Game.h"
-#include "battle/core/BattleRecord.h"
-#include "battle/core/BattleScript.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/PipeCommandController.h"
 #include "battle/screen/GUIController.h"
-#include "engine/Camera.h"
-#include "engine/Log.h"
+#include "battle/session/BattleRecord.h"
+#include "battle/session/BattleScript.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/PipeCommandController.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Camera.h"
 #include "support/Player.h"
 #include "tools/battle/Options.h"
 

@@ -1,10 +1,10 @@
 // When things happen that the battle waits for.
 #include <gtest/gtest.h>
 
-#include "battle/core/HostServerGameManager.h"
-#include "battle/core/PlayerOrders.h"
-#include "battle/core/TitanSpawnController.h"
-#include "design/PlayerData.h"
+#include "battle/model/HostServerGameManager.h"
+#include "battle/session/PlayerOrders.h"
+#include "battle/session/TitanSpawnController.h"
+#include "profile/PlayerData.h"
 #include "tools/battle/BattleRun.h"
 
 namespace {

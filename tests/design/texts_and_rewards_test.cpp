@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "design/DesignHelper.h"
-#include "design/SavedPlayerData.h"
-#include "engine/Text.h"
-#include "foundation/Decks.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/Text.h"
+#include "names/Cards.h"
+#include "names/UnitClass.h"
 
 using enum SOLDIER_CLASS;
 

@@ -2,8 +2,8 @@
 
 #include "design/DesignHelper.h"
 #include "design/TalentHook.h"
-#include "foundation/Decks.h"
-#include "foundation/UnitClass.h"
+#include "names/Cards.h"
+#include "names/UnitClass.h"
 
 using enum SOLDIER_CLASS;
 

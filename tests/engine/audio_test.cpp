@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/AudioSource.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
+#include "engine/sound/AudioSource.h"
 
 using namespace engine;
 

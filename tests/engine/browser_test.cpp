@@ -1,8 +1,8 @@
-#include "engine/Browser.h"
+#include "engine/scene/Browser.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 
 TEST(Browser, opensNothingButHttpsAddresses) {
     engine::log::Capture lines;

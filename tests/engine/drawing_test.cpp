@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "engine/Camera.h"
-#include "engine/Drawable.h"
-#include "engine/Font.h"
-#include "engine/SpriteRenderer.h"
-#include "engine/TexturePages.h"
-#include "engine/World.h"
+#include "engine/pictures/Font.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Drawable.h"
+#include "engine/scene/TexturePages.h"
+#include "engine/scene/World.h"
 
 using namespace engine;
 

@@ -1,10 +1,10 @@
-#include "engine/Files.h"
+#include "engine/base/Files.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 
-#include "engine/Random.h"
+#include "engine/base/Random.h"
 
 using namespace engine;
 

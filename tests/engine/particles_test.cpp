@@ -1,8 +1,8 @@
-#include "engine/Particles.h"
+#include "engine/pictures/Particles.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 using namespace engine;
 

@@ -1,11 +1,11 @@
-#include "engine/Resources.h"
+#include "engine/scene/Resources.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/Log.h"
-#include "engine/PackSprites.h"
-#include "engine/SpriteSet.h"
-#include "engine/TexturePages.h"
+#include "engine/base/Log.h"
+#include "engine/pictures/PackSprites.h"
+#include "engine/pictures/SpriteSet.h"
+#include "engine/scene/TexturePages.h"
 
 namespace engine {
 namespace {

@@ -1,9 +1,9 @@
-#include "engine/Routine.h"
+#include "engine/scene/Routine.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/Log.h"
-#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
 
 using namespace engine;
 

@@ -1,10 +1,10 @@
-#include "engine/Skeleton.h"
+#include "engine/pictures/Skeleton.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/Log.h"
-#include "engine/SceneObject.h"
-#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/World.h"
 
 using namespace engine;
 

@@ -1,12 +1,12 @@
-#include "engine/Text.h"
+#include "engine/base/Text.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <cstdio>
 
-#include "engine/Json.h"
-#include "engine/Random.h"
+#include "engine/base/Json.h"
+#include "engine/base/Random.h"
 
 using namespace engine;
 

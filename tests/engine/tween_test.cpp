@@ -1,8 +1,8 @@
-#include "engine/Tween.h"
+#include "engine/scene/Tween.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/World.h"
+#include "engine/scene/World.h"
 
 using namespace engine;
 

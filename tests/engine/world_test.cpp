@@ -1,8 +1,8 @@
-#include "engine/World.h"
+#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 // Walks through the gallery as a visitor does, and looks at some pages through a coarse grid.
 #include <gtest/gtest.h>
 
-#include "engine/Log.h"
-#include "engine/Resources.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Resources.h"
 #include "platform/Window.h"
 #include "support/Player.h"
 #include "tools/gallery/Gallery.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Input.h"
-#include "engine/Text.h"
+#include "engine/base/Text.h"
+#include "engine/controls/Input.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 using namespace engine;
 

@@ -1,9 +1,9 @@
 // What the graphics card makes of a draw list, looked at pixel by pixel.
 #include <gtest/gtest.h>
 
-#include "engine/Font.h"
-#include "engine/TexturePages.h"
-#include "engine/World.h"
+#include "engine/pictures/Font.h"
+#include "engine/scene/TexturePages.h"
+#include "engine/scene/World.h"
 #include "platform/Window.h"
 
 using namespace engine;

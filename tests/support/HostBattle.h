@@ -9,14 +9,14 @@
 #include <string>
 #include <vector>
 
-#include "battle/core/GameManagerController.h"
-#include "battle/core/HostServerGameManager.h"
-#include "battle/core/NetworkServerController.h"
-#include "battle/core/OuterDelayMethodController.h"
-#include "battle/core/PipeCommandController.h"
-#include "battle/core/ServerSoldier.h"
-#include "battle/core/SoldierFactory.h"
-#include "engine/Log.h"
+#include "battle/model/HostServerGameManager.h"
+#include "battle/model/ServerSoldier.h"
+#include "battle/model/SoldierFactory.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkServerController.h"
+#include "battle/session/OuterDelayMethodController.h"
+#include "battle/session/PipeCommandController.h"
+#include "engine/base/Log.h"
 
 // A plain unit of round figures: strikes for 10, 0.3 s after its round of 1 s; the whole blow takes 0.6 s.
 inline Ser_Soldier plainUnit() {

@@ -9,9 +9,9 @@
 // fails the test.
 #include <gtest/gtest.h>
 
-#include "engine/Input.h"
-#include "engine/Rectangle.h"
-#include "engine/TextControl.h"
+#include "engine/controls/Input.h"
+#include "engine/controls/TextControl.h"
+#include "engine/scene/Rectangle.h"
 
 namespace player {
 

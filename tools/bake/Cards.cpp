@@ -1,9 +1,9 @@
 // The cards of all units, from one drawing of a card and the drawings of the units.
 #include "bake/Drawing.h"
 #include "bake/Job.h"
-#include "engine/AssetFolder.h"
-#include "engine/Text.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Text.h"
+#include "names/UnitClass.h"
 
 using engine::join;
 using engine::Vec2;

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "bake/Job.h"
-#include "engine/Files.h"
-#include "engine/SpriteFile.h"
-#include "engine/Vec.h"
+#include "engine/base/Files.h"
+#include "engine/base/Vec.h"
+#include "engine/pictures/SpriteFile.h"
 
 struct Drawing {
     struct Part {

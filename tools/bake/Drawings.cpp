@@ -9,9 +9,9 @@
 #include "bake/Job.h"
 #include "bake/Raster.h"
 #include "bake/StyleSheet.h"
-#include "engine/AssetFolder.h"
-#include "engine/SpriteFile.h"
-#include "engine/Text.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Text.h"
+#include "engine/pictures/SpriteFile.h"
 
 using engine::join;
 using engine::SpriteFile;

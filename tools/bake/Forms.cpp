@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "bake/Job.h"
-#include "engine/Text.h"
-#include "engine/Vec.h"
+#include "engine/base/Text.h"
+#include "engine/base/Vec.h"
 
 using engine::join;
 using engine::Vec2;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/AudioClip.h"
+#include "engine/sound/AudioClip.h"
 
 namespace {
 

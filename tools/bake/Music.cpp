@@ -8,9 +8,9 @@
 #include "bake/Job.h"
 #include "bake/Loudness.h"
 #include "bake/Synth.h"
-#include "engine/AssetFolder.h"
-#include "engine/AudioClip.h"
-#include "engine/Text.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Text.h"
+#include "engine/sound/AudioClip.h"
 
 using namespace engine;
 

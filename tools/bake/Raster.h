@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Vec.h"
+#include "engine/base/Vec.h"
 
 struct Pixels {
     int left = 0, top = 0, width = 0, height = 0;  // where the picture lies on the whole drawing

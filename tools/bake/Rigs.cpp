@@ -2,10 +2,10 @@
 // the game starts.
 #include "bake/Drawing.h"
 #include "bake/Job.h"
-#include "engine/AssetFolder.h"
-#include "engine/Log.h"
-#include "engine/SkeletonData.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Log.h"
+#include "engine/pictures/SkeletonData.h"
+#include "names/UnitClass.h"
 
 using engine::join;
 

@@ -2,8 +2,8 @@
 
 #include "bake/Job.h"
 #include "bake/Synth.h"
-#include "engine/AssetFolder.h"
-#include "engine/Text.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Text.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include <regex>
 
 #include "bake/Job.h"
-#include "engine/Text.h"
+#include "engine/base/Text.h"
 
 using engine::join;
 

@@ -2,7 +2,7 @@
 #include <set>
 #include <string>
 
-#include "engine/Files.h"
+#include "engine/base/Files.h"
 
 // The text of a style sheet. The SVG library drops what it doesn't understand without a word, so every rule is checked
 // here: a broken one throws.

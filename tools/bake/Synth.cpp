@@ -7,8 +7,8 @@
 
 #include "bake/Job.h"
 #include "bake/Loudness.h"
-#include "engine/AudioClip.h"
-#include "engine/Text.h"
+#include "engine/base/Text.h"
+#include "engine/sound/AudioClip.h"
 
 using engine::join;
 

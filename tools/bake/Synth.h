@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Files.h"
+#include "engine/base/Files.h"
 
 // One sound of a recipe file.
 struct Recipe {

@@ -8,8 +8,8 @@
 #include <thread>
 
 #include "bake/Job.h"
-#include "engine/AssetFolder.h"
-#include "engine/Text.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Text.h"
 
 using namespace engine;
 

@@ -10,9 +10,9 @@
 #include <string_view>
 #include <vector>
 
-#include "design/SavedBattle.h"
-#include "engine/World.h"
-#include "foundation/CharacterSoldierKind.h"
+#include "engine/scene/World.h"
+#include "names/CharacterSoldierKind.h"
+#include "profile/SavedBattle.h"
 
 class AwayPlayer;
 class GameManagerController;

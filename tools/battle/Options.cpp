@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/Files.h"
-#include "engine/Text.h"
-#include "foundation/GameSettings.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "names/GameSettings.h"
+#include "names/UnitClass.h"
 
 namespace {
 

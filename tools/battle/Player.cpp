@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "battle/core/FieldGeometry.h"
-#include "battle/core/HostServerGameManager.h"
-#include "battle/core/NetworkServerController.h"
-#include "battle/core/PlayerOrders.h"
-#include "foundation/GameSettings.h"
+#include "battle/model/FieldGeometry.h"
+#include "battle/model/HostServerGameManager.h"
+#include "battle/session/NetworkServerController.h"
+#include "battle/session/PlayerOrders.h"
+#include "names/GameSettings.h"
 
 namespace {
 constexpr int kAwayID = 10, kNoPing = 100000;

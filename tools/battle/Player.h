@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "battle/core/GameManagerController.h"
-#include "engine/Random.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/base/Random.h"
 #include "tools/battle/BattleRun.h"
 
 class Player {

@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <chrono>
 
-#include "battle/core/HostServerGameManager.h"
-#include "battle/core/ServerSoldier.h"
-#include "engine/Log.h"
+#include "battle/model/HostServerGameManager.h"
+#include "battle/model/ServerSoldier.h"
+#include "engine/base/Log.h"
 #include "tools/battle/Player.h"
 
 namespace {

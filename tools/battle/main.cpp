@@ -2,11 +2,11 @@
 #include <fstream>
 #include <iostream>
 
-#include "battle/core/PipeCommandController.h"
-#include "design/GameDataHelper.h"
-#include "engine/Json.h"
-#include "engine/Log.h"
-#include "foundation/UnitClass.h"
+#include "battle/session/PipeCommandController.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "names/UnitClass.h"
+#include "profile/GameDataHelper.h"
 #include "tools/battle/Options.h"
 
 namespace {

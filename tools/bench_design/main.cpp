@@ -3,9 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "design/DesignHelper.h"
-#include "design/PlayerData.h"
-#include "engine/Log.h"
-#include "foundation/Decks.h"
+#include "engine/base/Log.h"
+#include "names/Cards.h"
+#include "profile/PlayerData.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
 // Processor time of the engine layer's own work. One iteration is one frame.
 #include <benchmark/benchmark.h>
 
-#include "engine/Camera.h"
-#include "engine/Particles.h"
-#include "engine/Skeleton.h"
-#include "engine/SpriteRenderer.h"
-#include "engine/Template.h"
-#include "engine/TemplateSource.h"
-#include "engine/Text.h"
-#include "engine/TexturePages.h"
-#include "engine/World.h"
+#include "engine/base/Text.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/TexturePages.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Template.h"
+#include "engine/templates/TemplateSource.h"
 
 using namespace engine;
 

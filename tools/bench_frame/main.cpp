@@ -2,8 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include "app/Game.h"
-#include "engine/Drawable.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Drawable.h"
 #include "tools/brakmoor/Crowd.h"
 
 using namespace engine;

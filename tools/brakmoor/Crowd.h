@@ -4,10 +4,10 @@
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/NetworkServerController.h"
-#include "battle/core/PlayerOrders.h"
-#include "foundation/UnitClass.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkServerController.h"
+#include "battle/session/PlayerOrders.h"
+#include "names/UnitClass.h"
 
 class Crowd : public engine::Component {
 public:

@@ -1,7 +1,7 @@
 // The game.
 #include "app/Game.h"
-#include "foundation/Decks.h"
 #include "platform/Application.h"
+#include "profile/Decks.h"
 #include "tools/brakmoor/Crowd.h"
 
 int main(int argc, char** argv) {

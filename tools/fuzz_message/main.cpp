@@ -5,9 +5,9 @@
 #include <cstdlib>
 #include <memory>
 
-#include "battle/core/NetworkServerController.h"
-#include "battle/core/OnlineBattle.h"
-#include "engine/Log.h"
+#include "battle/session/NetworkServerController.h"
+#include "battle/session/OnlineBattle.h"
+#include "engine/base/Log.h"
 
 namespace {
 

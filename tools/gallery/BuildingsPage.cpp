@@ -2,12 +2,12 @@
 #include "battle/client/BackgroundController.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientPillar.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/NetworkServerController.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
-#include "engine/Template.h"
-#include "foundation/BattlePositions.h"
-#include "foundation/PoolingSystem.h"
+#include "engine/templates/Template.h"
+#include "names/BattlePositions.h"
+#include "services/PoolingSystem.h"
 
 namespace gallery {
 

@@ -1,7 +1,7 @@
 #include "Gallery.h"
-#include "engine/Camera.h"
-#include "engine/SpriteRenderer.h"
-#include "engine/TexturePages.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/TexturePages.h"
 
 namespace gallery {
 

@@ -1,8 +1,8 @@
 #include "Gallery.h"
-#include "engine/AssetFolder.h"
-#include "engine/Particles.h"
-#include "engine/Skeleton.h"
-#include "engine/Template.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/templates/Template.h"
 
 namespace gallery {
 

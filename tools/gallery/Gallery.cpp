@@ -1,10 +1,10 @@
 #include "Gallery.h"
 
-#include "engine/Button.h"
-#include "engine/Camera.h"
-#include "engine/Log.h"
-#include "engine/Template.h"
-#include "engine/TextControl.h"
+#include "engine/base/Log.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/TextControl.h"
+#include "engine/scene/Camera.h"
+#include "engine/templates/Template.h"
 
 namespace gallery {
 

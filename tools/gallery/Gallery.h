@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/Drawable.h"
-#include "engine/Font.h"
-#include "engine/Screen.h"
-#include "engine/Text.h"
-#include "engine/World.h"
+#include "engine/base/Text.h"
+#include "engine/pictures/Font.h"
+#include "engine/scene/Drawable.h"
+#include "engine/scene/Screen.h"
+#include "engine/scene/World.h"
 
 namespace gallery {
 

@@ -1,6 +1,6 @@
 #include "Gallery.h"
-#include "engine/Resources.h"
-#include "engine/TexturePages.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/TexturePages.h"
 
 namespace gallery {
 

@@ -1,6 +1,6 @@
 #include "Gallery.h"
-#include "engine/Camera.h"
-#include "engine/Template.h"
+#include "engine/scene/Camera.h"
+#include "engine/templates/Template.h"
 
 namespace gallery {
 

@@ -1,9 +1,9 @@
 // Pages whose content stands in assets/layouts/gallery/.
 #include "Gallery.h"
-#include "engine/Button.h"
-#include "engine/Template.h"
-#include "engine/TextControl.h"
-#include "engine/Toggle.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/TextControl.h"
+#include "engine/controls/Toggle.h"
+#include "engine/templates/Template.h"
 
 namespace gallery {
 

@@ -1,8 +1,8 @@
 #include <deque>
 
 #include "Gallery.h"
-#include "engine/Resources.h"
-#include "engine/Skeleton.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/scene/Resources.h"
 
 namespace gallery {
 

@@ -1,6 +1,6 @@
 #include "Gallery.h"
-#include "engine/SpriteRenderer.h"
-#include "engine/TexturePages.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "engine/scene/TexturePages.h"
 
 namespace gallery {
 

@@ -1,8 +1,8 @@
 #include "Gallery.h"
-#include "design/StickerHelper.h"
-#include "engine/Figure.h"
-#include "engine/Resources.h"
-#include "engine/Skeleton.h"
+#include "engine/pictures/Figure.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/scene/Resources.h"
+#include "profile/StickerHelper.h"
 
 namespace gallery {
 

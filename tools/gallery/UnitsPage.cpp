@@ -2,13 +2,13 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/PoolingSystemHelper.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/NetworkServerController.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
-#include "engine/Resources.h"
-#include "foundation/GameSettings.h"
-#include "foundation/PoolingSystem.h"
-#include "foundation/UnitClass.h"
+#include "engine/scene/Resources.h"
+#include "names/GameSettings.h"
+#include "names/UnitClass.h"
+#include "services/PoolingSystem.h"
 
 namespace gallery {
 

@@ -1,5 +1,5 @@
 #include "Gallery.h"
-#include "engine/Template.h"
+#include "engine/templates/Template.h"
 #include "platform/Application.h"
 
 int main(int argc, char** argv) {

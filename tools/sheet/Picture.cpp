@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/TexturePages.h"
+#include "engine/scene/TexturePages.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "engine/DrawList.h"
+#include "engine/scene/DrawList.h"
 
 class Picture {
 public:

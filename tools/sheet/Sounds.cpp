@@ -8,9 +8,9 @@
 #include <numbers>
 
 #include "bake/Loudness.h"
-#include "engine/AssetFolder.h"
-#include "engine/AudioClip.h"
-#include "engine/Text.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Text.h"
+#include "engine/sound/AudioClip.h"
 
 using namespace engine;
 

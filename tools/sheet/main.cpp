@@ -14,12 +14,12 @@
 #include <cstdio>
 #include <pugixml.hpp>
 
-#include "engine/AssetFolder.h"
-#include "engine/Log.h"
-#include "engine/SceneObject.h"
-#include "engine/Skeleton.h"
-#include "engine/World.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Log.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/World.h"
+#include "names/UnitClass.h"
 #include "sheet/Picture.h"
 #include "sheet/Sounds.h"
 

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "design/DesignHelper.h"
-#include "foundation/UnitClass.h"
+#include "names/UnitClass.h"
 
 namespace {
 struct ClassDesign {

@@ -5,10 +5,10 @@
 #include <string>
 #include <utility>
 
-#include "battle/core/BattleInterfaces.h"
+#include "battle/session/BattleInterfaces.h"
 #include "design/Records.h"
-#include "foundation/CharacterSoldierKind.h"
-#include "foundation/VornGameObject.h"
+#include "names/CharacterSoldierKind.h"
+#include "services/VornGameObject.h"
 
 class GameManagerController;
 class RivurazeAI;

@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-#include "engine/Random.h"
-#include "foundation/CharacterSoldierKind.h"
+#include "engine/base/Random.h"
+#include "names/CharacterSoldierKind.h"
 
 // Takes one of them out of the pool; an empty kind when it is empty.
 CharacterSoldierKind drawKind(std::vector<CharacterSoldierKind>& pool, engine::Random& dice);

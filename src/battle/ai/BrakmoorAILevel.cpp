@@ -2,7 +2,7 @@
 
 #include "battle/ai/AIManager.h"
 #include "design/DesignHelper.h"
-#include "engine/TextControl.h"
+#include "engine/controls/TextControl.h"
 
 void BrakmoorAILevel_1::Initialize() {
     RivurazeAI_P4::Initialize();

@@ -1,9 +1,9 @@
 #include "battle/ai/RivurazeAI.h"
 
 #include "battle/ai/AIManager.h"
-#include "battle/core/HostServerGameManager.h"
-#include "battle/core/UnitWalk.h"
-#include "foundation/GameSettings.h"
+#include "battle/model/HostServerGameManager.h"
+#include "battle/model/UnitWalk.h"
+#include "names/GameSettings.h"
 
 void RivurazeAI::AwakeInitialize(AIManager& controller) { AIManagerController = &controller; }
 

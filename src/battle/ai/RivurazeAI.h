@@ -5,9 +5,9 @@
 // the pause since the last one is over.
 #include <array>
 
-#include "battle/core/ServerKingdom.h"
-#include "foundation/CharacterSoldierKind.h"
-#include "foundation/VornGameObject.h"
+#include "battle/model/ServerKingdom.h"
+#include "names/CharacterSoldierKind.h"
+#include "services/VornGameObject.h"
 
 class AIManager;
 

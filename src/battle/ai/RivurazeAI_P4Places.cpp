@@ -4,9 +4,9 @@
 
 #include "battle/ai/AIManager.h"
 #include "battle/ai/RivurazeAI_P4.h"
-#include "battle/core/FieldGeometry.h"
-#include "battle/core/ServerSoldier.h"
-#include "battle/core/UnitWalk.h"
+#include "battle/model/FieldGeometry.h"
+#include "battle/model/ServerSoldier.h"
+#include "battle/model/UnitWalk.h"
 #include "design/DesignHelper.h"
 
 using engine::Rect;

@@ -1,7 +1,7 @@
 #include "battle/ai/RivurazeAI_Tut.h"
 
-#include "battle/core/FieldGeometry.h"
-#include "battle/core/GameManagerController.h"
+#include "battle/model/FieldGeometry.h"
+#include "battle/session/GameManagerController.h"
 
 namespace {
 bool isAllTaught() {

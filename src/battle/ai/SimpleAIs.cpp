@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/ai/AIManager.h"
-#include "battle/core/UnitWalk.h"
+#include "battle/model/UnitWalk.h"
 
 using engine::Vec2;
 

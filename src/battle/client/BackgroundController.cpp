@@ -3,13 +3,13 @@
 #include "battle/client/BackgroundSpawner.h"
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
-#include "engine/ComponentTable.h"
-#include "engine/Particles.h"
-#include "engine/Template.h"
-#include "engine/Text.h"
-#include "foundation/AssetNames.h"
-#include "foundation/BattlePositions.h"
-#include "foundation/ResourceManager.h"
+#include "engine/base/Text.h"
+#include "engine/pictures/Particles.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/templates/Template.h"
+#include "names/AssetNames.h"
+#include "names/BattlePositions.h"
+#include "services/ResourceManager.h"
 
 namespace {
 

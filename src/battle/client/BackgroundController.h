@@ -4,7 +4,7 @@
 #include <array>
 
 #include "battle/client/FieldController.h"
-#include "engine/SpriteRenderer.h"
+#include "engine/pictures/SpriteRenderer.h"
 
 class BackgroundSpawner;
 class PillarDamageEffectController;

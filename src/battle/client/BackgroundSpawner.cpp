@@ -1,9 +1,9 @@
 #include "battle/client/BackgroundSpawner.h"
 
-#include "engine/ComponentTable.h"
-#include "engine/Figure.h"
-#include "engine/Resources.h"
-#include "foundation/VornUtil.h"
+#include "engine/pictures/Figure.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/scene/Resources.h"
+#include "names/VornUtil.h"
 
 using engine::Vec2;
 using engine::Vec3;

@@ -2,8 +2,8 @@
 // Small life on the battlefield. Its template says where each creature lives.
 #include <vector>
 
-#include "engine/Skeleton.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Skeleton.h"
+#include "services/VornGameObject.h"
 
 // A squirrel or a rabbit: idles, hops, and runs between two places if it has a second one.
 class Squirrel : public VornGameObject {

@@ -1,6 +1,6 @@
 #include "battle/client/BuffHpController.h"
 
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 void BuffHpController::PlayHealingEffect() {
     constexpr float kSeconds = 1.3f;  // until the last one has faded

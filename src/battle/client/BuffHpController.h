@@ -2,8 +2,8 @@
 // The sparkle of a unit that got hit points back.
 #include <string_view>
 
-#include "engine/Particles.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Particles.h"
+#include "services/VornGameObject.h"
 
 class BuffHpController : public VornGameObject {
 public:

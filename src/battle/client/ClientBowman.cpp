@@ -1,8 +1,8 @@
 #include "battle/client/ClientBowman.h"
 
 #include "battle/client/HealthDisplay.h"
-#include "engine/ComponentTable.h"
-#include "foundation/BattlePositions.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/BattlePositions.h"
 
 using engine::Vec3;
 

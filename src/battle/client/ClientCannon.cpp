@@ -5,9 +5,9 @@
 #include "battle/client/HitFlash.h"
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PoolingSystemHelper.h"
-#include "battle/core/GameManagerController.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 using engine::Vec3;
 

@@ -4,11 +4,11 @@
 #include <string>
 
 #include "battle/client/IClientBattleObject.h"
-#include "battle/core/BattleTypes.h"
+#include "battle/protocol/BattleTypes.h"
 #include "design/Records.h"
-#include "engine/Particles.h"
-#include "engine/Skeleton.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/Skeleton.h"
+#include "services/VornGameObject.h"
 
 class ClientCannon : public VornGameObject {
 public:

@@ -7,14 +7,14 @@
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
 #include "battle/client/Shake.h"
-#include "battle/core/GameManagerController.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
-#include "engine/ComponentTable.h"
-#include "engine/Template.h"
-#include "foundation/AnimationNames.h"
-#include "foundation/AssetNames.h"
-#include "foundation/AudioController.h"
-#include "foundation/GameSettings.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/templates/Template.h"
+#include "names/AnimationNames.h"
+#include "names/AssetNames.h"
+#include "names/GameSettings.h"
+#include "services/AudioController.h"
 
 namespace {
 

@@ -9,14 +9,14 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/IBattleScreen.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/ZaviVaviraGameUtil.h"
+#include "battle/model/ZaviVaviraGameUtil.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
-#include "engine/ComponentTable.h"
-#include "engine/Log.h"
-#include "engine/Template.h"
-#include "foundation/BattlePositions.h"
-#include "foundation/GameSettings.h"
+#include "engine/base/Log.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/templates/Template.h"
+#include "names/BattlePositions.h"
+#include "names/GameSettings.h"
 
 using engine::Vec2;
 using engine::Vec3;

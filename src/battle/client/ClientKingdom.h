@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "battle/core/BattleSide.h"
-#include "battle/core/BattleSnapshot.h"
-#include "battle/core/ServerTeamSoldier.h"
-#include "foundation/VornGameObject.h"
+#include "battle/model/ServerTeamSoldier.h"
+#include "battle/protocol/BattleSnapshot.h"
+#include "battle/session/BattleSide.h"
+#include "services/VornGameObject.h"
 
 class ClientCannon;
 class ClientCastle;

@@ -1,10 +1,10 @@
 #include "battle/client/ClientPillar.h"
 
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/BattleSnapshot.h"
-#include "battle/core/GameManagerController.h"
-#include "design/AchievementManagerController.h"
-#include "engine/ComponentTable.h"
+#include "battle/protocol/BattleSnapshot.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/ComponentTable.h"
+#include "profile/AchievementManagerController.h"
 
 bool ClientPillar::isHome() const { return GameManagerController::Instance->GetIsHome(ClientID); }
 

@@ -8,12 +8,12 @@
 #include <vector>
 
 #include "battle/client/IClientBattleObject.h"
-#include "battle/core/BattleTypes.h"
+#include "battle/protocol/BattleTypes.h"
 #include "design/Records.h"
-#include "engine/Particles.h"
-#include "engine/Skeleton.h"
-#include "engine/SpriteRenderer.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "services/VornGameObject.h"
 
 class ClientKingdom;
 class ClientQueen;

@@ -1,8 +1,8 @@
 #include "battle/client/ClientQueen.h"
 
 #include "battle/client/LevelUpLooks.h"
-#include "engine/ComponentTable.h"
-#include "engine/Text.h"
+#include "engine/base/Text.h"
+#include "engine/scene/ComponentTable.h"
 
 namespace {
 constexpr std::string_view LOSE_ANIM_NAME = "anim_lose", ORDER_1_ANIM_NAME = "anim_oder_1",

@@ -2,9 +2,9 @@
 // The queen on her castle. She idles, gives an order for each team of her side that drops in, cheers and falls.
 #include <string_view>
 
-#include "engine/Skeleton.h"
-#include "foundation/Enumerations.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Skeleton.h"
+#include "names/Enumerations.h"
+#include "services/VornGameObject.h"
 
 class ClientQueen : public VornGameObject {
 public:

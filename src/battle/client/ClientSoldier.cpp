@@ -4,12 +4,12 @@
 #include "battle/client/DruidMagicRope.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/PoolingSystemHelper.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/StepToward.h"
-#include "engine/ComponentTable.h"
-#include "foundation/BattlePositions.h"
-#include "foundation/ExtensionHelper.h"
-#include "foundation/UnitClass.h"
+#include "battle/model/StepToward.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/BattlePositions.h"
+#include "names/UnitClass.h"
+#include "services/ExtensionHelper.h"
 
 using engine::Vec2;
 using engine::Vec3;

@@ -12,13 +12,13 @@
 #include <vector>
 
 #include "battle/client/IClientBattleObject.h"
-#include "battle/core/BattleTypes.h"
+#include "battle/protocol/BattleTypes.h"
 #include "design/Records.h"
-#include "engine/Particles.h"
-#include "engine/Skeleton.h"
-#include "engine/Template.h"
-#include "foundation/AnimationNames.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/templates/Template.h"
+#include "names/AnimationNames.h"
+#include "services/VornGameObject.h"
 
 class ClientTeamSoldier;
 class DruidMagicRope;

@@ -3,11 +3,11 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/DruidMagicRope.h"
 #include "battle/client/PoolingSystemHelper.h"
-#include "battle/core/GameManagerController.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
-#include "foundation/AssetNames.h"
-#include "foundation/AudioController.h"
-#include "foundation/UnitClass.h"
+#include "names/AssetNames.h"
+#include "names/UnitClass.h"
+#include "services/AudioController.h"
 
 void ClientSoldier::StartBuffEffect(const std::string& giverClientID, BUFF_EFFECT_TYPE type, SOLDIER_RACE giverRace,
                                     SOLDIER_CLASS giverClass, int giverLevel) {

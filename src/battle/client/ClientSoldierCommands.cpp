@@ -3,9 +3,9 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/BattleSnapshot.h"
-#include "battle/core/GameManagerController.h"
-#include "design/AchievementManagerController.h"
+#include "battle/protocol/BattleSnapshot.h"
+#include "battle/session/GameManagerController.h"
+#include "profile/AchievementManagerController.h"
 
 using engine::Vec2;
 using engine::Vec3;

@@ -10,13 +10,13 @@
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/PoolingSystemHelper.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/StepToward.h"
+#include "battle/model/StepToward.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
-#include "engine/ComponentTable.h"
-#include "engine/Template.h"
-#include "foundation/AudioController.h"
-#include "foundation/UnitClass.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/templates/Template.h"
+#include "names/UnitClass.h"
+#include "services/AudioController.h"
 
 using engine::Keep;
 using engine::Rect;

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "battle/client/IClientBattleObject.h"
-#include "battle/core/BattlePace.h"
-#include "battle/core/ServerTeamSoldier.h"
-#include "foundation/VornGameObject.h"
+#include "battle/model/BattlePace.h"
+#include "battle/model/ServerTeamSoldier.h"
+#include "services/VornGameObject.h"
 
 class ClientSoldier;
 class DeployClockController;

@@ -7,11 +7,11 @@
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
 #include "battle/client/Shake.h"
-#include "battle/core/GameManagerController.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
-#include "engine/ComponentTable.h"
-#include "foundation/AnimationNames.h"
-#include "foundation/AudioController.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/AnimationNames.h"
+#include "services/AudioController.h"
 
 using engine::Vec2;
 using engine::Vec3;

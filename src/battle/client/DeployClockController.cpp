@@ -1,7 +1,7 @@
 #include "battle/client/DeployClockController.h"
 
-#include "battle/core/GameManagerController.h"
-#include "engine/ComponentTable.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/ComponentTable.h"
 
 using engine::Ease;
 namespace tween = engine::tween;

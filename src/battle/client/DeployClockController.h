@@ -1,8 +1,8 @@
 #pragma once
 // The small clock over a team that is about to drop in: it fills up in the colour of its side and pulses while it runs.
-#include "engine/CanvasGroup.h"
-#include "engine/Image.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
+#include "services/VornGameObject.h"
 
 class DeployClockController : public VornGameObject {
 public:

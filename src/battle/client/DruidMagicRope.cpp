@@ -1,8 +1,8 @@
 #include "battle/client/DruidMagicRope.h"
 
 #include "battle/client/ClientSoldier.h"
-#include "engine/ComponentTable.h"
-#include "foundation/UnitClass.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/UnitClass.h"
 
 namespace {
 constexpr std::string_view kTie = "tie", kHold = "hold", kRelease = "release";

@@ -1,8 +1,8 @@
 #pragma once
 // The roots that bind a stunned unit: they grow, hold, and wither away. A rope stays with its unit for the next stun
 // and goes back to the pool with it.
-#include "engine/Skeleton.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Skeleton.h"
+#include "services/VornGameObject.h"
 
 class ClientSoldier;
 

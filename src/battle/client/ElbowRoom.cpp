@@ -4,8 +4,8 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
-#include "battle/core/FieldGeometry.h"
-#include "foundation/UnitClass.h"
+#include "battle/model/FieldGeometry.h"
+#include "names/UnitClass.h"
 
 using engine::Vec2;
 

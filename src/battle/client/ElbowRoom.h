@@ -4,7 +4,7 @@
 // Places, ranges and the host know nothing of it.
 #include <vector>
 
-#include "engine/Vec.h"
+#include "engine/base/Vec.h"
 
 class ClientKingdom;
 class ClientPillar;

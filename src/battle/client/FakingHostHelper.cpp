@@ -4,9 +4,9 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/HostServerGameManager.h"
-#include "battle/core/ServerSoldier.h"
-#include "engine/ComponentTable.h"
+#include "battle/model/HostServerGameManager.h"
+#include "battle/model/ServerSoldier.h"
+#include "engine/scene/ComponentTable.h"
 
 void FakingHostHelper::CloneHost(HostServerGameManager& host) {
     const KingdomManagerClient& views = *KingdomManagerClient::current();

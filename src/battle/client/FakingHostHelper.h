@@ -3,8 +3,8 @@
 // Stands on the same object as NetworkServerController.
 //
 // Targets, buffs and the cannon's aim are not known here: everybody looks for his enemies anew.
-#include "battle/core/BattleInterfaces.h"
-#include "engine/Component.h"
+#include "battle/session/BattleInterfaces.h"
+#include "engine/scene/Component.h"
 
 class ClientKingdom;
 class ClientPillar;

@@ -7,9 +7,9 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/GameManagerController.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 using engine::Rect;
 using engine::Vec2;

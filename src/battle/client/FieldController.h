@@ -4,11 +4,11 @@
 #include <optional>
 #include <string>
 
-#include "battle/core/BattleInterfaces.h"
-#include "battle/core/DeployLimitLine.h"
-#include "battle/core/FieldGeometry.h"
-#include "engine/Areas.h"
-#include "foundation/VornGameObject.h"
+#include "battle/model/FieldGeometry.h"
+#include "battle/session/BattleInterfaces.h"
+#include "battle/session/DeployLimitLine.h"
+#include "engine/scene/Areas.h"
+#include "services/VornGameObject.h"
 
 class ClientKingdom;
 class ClientTeamSoldier;

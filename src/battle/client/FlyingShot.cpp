@@ -3,10 +3,10 @@
 #include <numbers>
 
 #include "battle/client/PoolingSystemHelper.h"
-#include "battle/core/GameManagerController.h"
-#include "engine/ComponentTable.h"
-#include "foundation/AudioController.h"
-#include "foundation/VornUtil.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/VornUtil.h"
+#include "services/AudioController.h"
 
 using engine::Ease;
 using engine::Vec2;

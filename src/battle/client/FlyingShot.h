@@ -8,11 +8,11 @@
 #include <string_view>
 #include <vector>
 
-#include "battle/core/BattleInterfaces.h"
-#include "engine/NamedEnum.h"
-#include "engine/Particles.h"
-#include "engine/SpriteRenderer.h"
-#include "foundation/VornGameObject.h"
+#include "battle/session/BattleInterfaces.h"
+#include "engine/base/NamedEnum.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "services/VornGameObject.h"
 
 NAMED_ENUM(SHOT_KIND, BURST, ARROW, HUNTRESS_ARROW, FIRE_ARROW, HARPOON, WIND_CUTTER, MAGIC, FIRE_BALL, BOMB,
            CANNON_BALL)

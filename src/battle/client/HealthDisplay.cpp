@@ -1,7 +1,7 @@
 #include "battle/client/HealthDisplay.h"
 
-#include "engine/ComponentTable.h"
-#include "engine/Text.h"
+#include "engine/base/Text.h"
+#include "engine/scene/ComponentTable.h"
 
 using engine::Color;
 

@@ -2,10 +2,10 @@
 // The bar of hit points over a unit, and the one with a number over castle and wall archers. Hidden while its owner is
 // unharmed, it slides to the new value with a white flash, and fades out when nothing is left. It moves by itself and
 // reads from left to right, whichever way its owner looks.
-#include "engine/CanvasGroup.h"
-#include "engine/SpriteRenderer.h"
-#include "engine/TextControl.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/TextControl.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "services/VornGameObject.h"
 
 class HealthDisplay : public VornGameObject {
 public:

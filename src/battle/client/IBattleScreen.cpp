@@ -1,6 +1,6 @@
 #include "battle/client/IBattleScreen.h"
 
-#include "battle/core/GameManagerController.h"
+#include "battle/session/GameManagerController.h"
 
 IBattleScreen& IBattleScreen::current() {
     static IBattleScreen none;

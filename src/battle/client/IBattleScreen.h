@@ -8,10 +8,10 @@
 #include <string>
 #include <string_view>
 
-#include "battle/core/BattleInterfaces.h"
-#include "design/SavedBattle.h"
-#include "foundation/CharacterSoldierKind.h"
-#include "foundation/ISceneLoader.h"
+#include "battle/session/BattleInterfaces.h"
+#include "names/CharacterSoldierKind.h"
+#include "profile/SavedBattle.h"
+#include "services/ISceneLoader.h"
 
 class ClientTeamSoldier;
 

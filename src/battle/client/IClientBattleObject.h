@@ -1,6 +1,6 @@
 #pragma once
 // Anything that a unit's view or the cannon can aim at: a unit or a building. Keep a Ref of it, units are pooled.
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 class IClientBattleObject {
 public:

@@ -8,11 +8,11 @@
 #include <string_view>
 
 #include "battle/client/ElbowRoom.h"
-#include "battle/client/StatisticsController.h"
-#include "battle/core/BattleInterfaces.h"
+#include "battle/result/StatisticsController.h"
+#include "battle/session/BattleInterfaces.h"
 #include "design/Records.h"
-#include "engine/Vec.h"
-#include "foundation/VornGameObject.h"
+#include "engine/base/Vec.h"
+#include "services/VornGameObject.h"
 
 class BattleSide;
 class ClientKingdom;

@@ -1,10 +1,10 @@
 #include "battle/client/LevelUpLooks.h"
 
-#include "engine/AssetIndex.h"
-#include "engine/Figure.h"
-#include "engine/Log.h"
-#include "engine/Resources.h"
-#include "engine/Text.h"
+#include "engine/base/AssetIndex.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/pictures/Figure.h"
+#include "engine/scene/Resources.h"
 
 using engine::join;
 

@@ -3,9 +3,9 @@
 // the drawings by the maker "building" of assets/index.xml.
 #include <string>
 
-#include "engine/Skeleton.h"
-#include "engine/SpriteRenderer.h"
-#include "foundation/Enumerations.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "names/Enumerations.h"
 
 namespace LevelUpLooks {
 

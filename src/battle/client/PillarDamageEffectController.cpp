@@ -1,6 +1,6 @@
 #include "battle/client/PillarDamageEffectController.h"
 
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 // The fire hangs below the smoke.
 void FireOnPillarController::PlaySmokeAndFire() { Smoke->play(); }

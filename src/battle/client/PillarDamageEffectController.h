@@ -2,8 +2,8 @@
 // Smoke and fire on a damaged building: one controller for all its spots, which are children of its template.
 #include <vector>
 
-#include "engine/Particles.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Particles.h"
+#include "services/VornGameObject.h"
 
 class FireOnPillarController : public VornGameObject {
 public:

@@ -1,11 +1,11 @@
 #include "battle/client/PoolingSystemHelper.h"
 
 #include "battle/client/ClientSoldier.h"
-#include "engine/Log.h"
-#include "engine/Text.h"
-#include "foundation/AssetNames.h"
-#include "foundation/PoolingSystem.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "names/AssetNames.h"
+#include "names/UnitClass.h"
+#include "services/PoolingSystem.h"
 
 namespace {
 

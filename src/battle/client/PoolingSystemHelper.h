@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/SceneObject.h"
-#include "foundation/CharacterSoldierKind.h"
+#include "engine/scene/SceneObject.h"
+#include "names/CharacterSoldierKind.h"
 
 class ClientSoldier;
 
@@ -17,7 +17,7 @@ struct POOLING_NAME {
     // The units: SWORDMAN is "Swordman".
 #define UNIT(class, race, table, row, design, talent, name, description, prefab, ...) \
     static constexpr Text class = #prefab;
-#include "foundation/UnitClasses.def"
+#include "names/UnitClasses.def"
     static constexpr Text BOWMAN = BOW_MAN;
 
     static constexpr Text CANNON_BALL = "CannonBall", BALLOON_EXPLOSION = "balloon_explosion",

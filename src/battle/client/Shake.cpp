@@ -1,7 +1,7 @@
 #include "battle/client/Shake.h"
 
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/SceneObject.h"
 
 using engine::Vec2;
 using engine::Vec3;

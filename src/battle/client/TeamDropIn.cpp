@@ -4,13 +4,13 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/IBattleScreen.h"
 #include "battle/client/Shake.h"
-#include "battle/core/GameManagerController.h"
-#include "engine/Resources.h"
-#include "engine/SpriteRenderer.h"
-#include "engine/Template.h"
-#include "foundation/AudioController.h"
-#include "foundation/ExtensionHelper.h"
-#include "foundation/UnitClass.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "engine/scene/Resources.h"
+#include "engine/templates/Template.h"
+#include "names/UnitClass.h"
+#include "services/AudioController.h"
+#include "services/ExtensionHelper.h"
 
 using engine::Ease;
 using engine::SceneObject;

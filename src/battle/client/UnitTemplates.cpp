@@ -1,11 +1,11 @@
 // Templates of all units, made from their rows in UnitClasses.def: assets/index.xml leaves them to the maker "unit
 // template". A class that has a view of its own (ClientGiant for the prefab "Giant") gets it, every other one the
 // stock.
-#include "engine/AssetIndex.h"
-#include "engine/ComponentTable.h"
-#include "engine/Text.h"
-#include "foundation/ResourceManager.h"
-#include "foundation/UnitClass.h"
+#include "engine/base/AssetIndex.h"
+#include "engine/base/Text.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/UnitClass.h"
+#include "services/ResourceManager.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/IBattleScreen.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/GameManagerController.h"
-#include "engine/Json.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/base/Json.h"
 
 using engine::Vec2;
 using engine::Vec3;

@@ -1,6 +1,6 @@
 #pragma once
 // What each command of the host does to the units, teams and buildings that it names.
-#include "battle/core/Command.h"
+#include "battle/protocol/Command.h"
 
 class KingdomManagerClient;
 

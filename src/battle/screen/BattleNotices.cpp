@@ -1,8 +1,8 @@
 #include "battle/screen/BattleNotices.h"
 
-#include "battle/core/GameManagerController.h"
-#include "battle/core/NetworkManager.h"
-#include "engine/ComponentTable.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkManager.h"
+#include "engine/scene/ComponentTable.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 #pragma once
 // Small notices over a battle: a titan is coming, and the connection is bad.
-#include "battle/core/BattleInterfaces.h"
-#include "engine/CanvasGroup.h"
-#include "foundation/VornGameObject.h"
+#include "battle/session/BattleInterfaces.h"
+#include "engine/controls/CanvasGroup.h"
+#include "services/VornGameObject.h"
 
 class TitanAppearanceWarningGUI : public VornGameObject {
 public:

@@ -1,6 +1,6 @@
 #include "battle/screen/DeployPlace.h"
 
-#include "foundation/BattlePositions.h"
+#include "names/BattlePositions.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #pragma once
 // Where a dragged team comes to stand when the finger is over a building.
-#include "engine/Vec.h"
+#include "engine/base/Vec.h"
 
 // Out of a castle, away from its middle; at the field's edge above or below it.
 engine::Vec2 pushOffCastle(engine::Vec2 place, float width, engine::Vec2 castle, float radius,

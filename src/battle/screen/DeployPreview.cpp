@@ -5,9 +5,9 @@
 #include "battle/client/FieldController.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/GameManagerController.h"
-#include "engine/ComponentTable.h"
-#include "engine/Screen.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/scene/Screen.h"
 
 using namespace engine;
 

@@ -2,12 +2,12 @@
 // What a dragged team would do: marks over the enemies it would attack first, its name, and how far it may go.
 #include <vector>
 
-#include "battle/core/BattleInterfaces.h"
-#include "engine/CanvasGroup.h"
-#include "engine/Rectangle.h"
-#include "engine/Template.h"
-#include "engine/TextControl.h"
-#include "foundation/VornGameObject.h"
+#include "battle/session/BattleInterfaces.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/TextControl.h"
+#include "engine/scene/Rectangle.h"
+#include "engine/templates/Template.h"
+#include "services/VornGameObject.h"
 
 class ClientSoldier;
 class ClientTeamSoldier;

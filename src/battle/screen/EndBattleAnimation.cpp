@@ -1,7 +1,7 @@
 #include "battle/screen/EndBattleAnimation.h"
 
 #include "battle/screen/GUIEndBattle.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 using namespace engine;
 

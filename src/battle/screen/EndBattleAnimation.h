@@ -1,9 +1,9 @@
 #pragma once
 // The title over the end of a battle. It appears, tells the end screen, and then moves for as long as the screen stays.
-#include "engine/Particles.h"
-#include "engine/Skeleton.h"
-#include "engine/Template.h"
-#include "foundation/VornGameObject.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/templates/Template.h"
+#include "services/VornGameObject.h"
 
 class GUIEndBattle;
 

@@ -1,19 +1,19 @@
 #include "battle/screen/GUIController.h"
 
-#include "battle/core/GameManagerController.h"
 #include "battle/screen/BattleNotices.h"
 #include "battle/screen/GUIUpgrade.h"
 #include "battle/screen/ITutorialSteps.h"
 #include "battle/screen/LevelUpGUI.h"
 #include "battle/screen/PlayerText.h"
 #include "battle/screen/SpawnController.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
-#include "engine/ComponentTable.h"
-#include "engine/Log.h"
-#include "engine/Screen.h"
-#include "foundation/GameSettings.h"
-#include "foundation/TextIds.h"
-#include "foundation/VornUtil.h"
+#include "engine/base/Log.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/scene/Screen.h"
+#include "names/GameSettings.h"
+#include "names/TextIds.h"
+#include "names/VornUtil.h"
 
 using namespace engine;
 

@@ -2,12 +2,12 @@
 // The end of a battle: title, stars, rewards, and the way back to the menu. It only shows the numbers; the profile has
 // them already. Both buttons are dead until all is counted, and OK counts once.
 #include "battle/screen/ScreenPanels.h"
-#include "engine/CanvasGroup.h"
-#include "engine/Image.h"
-#include "engine/Particles.h"
-#include "engine/Template.h"
-#include "engine/TextControl.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/TextControl.h"
+#include "engine/pictures/Particles.h"
+#include "engine/templates/Template.h"
+#include "services/VornGameObject.h"
 
 class EndBattleAnimation;
 

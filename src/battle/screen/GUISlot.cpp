@@ -1,14 +1,14 @@
 #include "battle/screen/GUISlot.h"
 
-#include "battle/core/FieldGeometry.h"
+#include "battle/model/FieldGeometry.h"
 #include "battle/screen/GUIController.h"
 #include "battle/screen/ITutorialSteps.h"
 #include "battle/screen/SpawnController.h"
-#include "engine/Camera.h"
-#include "engine/ComponentTable.h"
-#include "foundation/AudioController.h"
-#include "foundation/GameSettings.h"
-#include "foundation/ResourceManager.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/GameSettings.h"
+#include "services/AudioController.h"
+#include "services/ResourceManager.h"
 
 using namespace engine;
 

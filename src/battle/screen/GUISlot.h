@@ -5,12 +5,12 @@
 // The opponent's cards lie covered until he has used them.
 #include <optional>
 
-#include "engine/Image.h"
-#include "engine/Input.h"
-#include "engine/Rectangle.h"
-#include "engine/TextControl.h"
-#include "foundation/CharacterSoldierKind.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/Input.h"
+#include "engine/controls/TextControl.h"
+#include "engine/scene/Rectangle.h"
+#include "names/CharacterSoldierKind.h"
+#include "services/VornGameObject.h"
 
 class GUISlot : public VornGameObject, public engine::PointerDownHandler {
 public:

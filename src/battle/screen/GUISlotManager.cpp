@@ -1,8 +1,8 @@
 #include "battle/screen/GUISlotManager.h"
 
-#include "battle/core/GameManagerController.h"
 #include "battle/screen/ITutorialSteps.h"
-#include "engine/ComponentTable.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/ComponentTable.h"
 
 namespace {
 constexpr std::size_t kTutorialCards = 4;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "battle/screen/GUISlot.h"
-#include "engine/Template.h"
+#include "engine/templates/Template.h"
 
 class GUISlotManager : public VornGameObject {
 public:

@@ -1,8 +1,8 @@
 #include "battle/screen/GUIStamina.h"
 
-#include "battle/core/GameManagerController.h"
-#include "engine/ComponentTable.h"
-#include "foundation/GameSettings.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/GameSettings.h"
 
 using namespace engine;
 

@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/Image.h"
-#include "engine/Rectangle.h"
-#include "engine/TextControl.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/TextControl.h"
+#include "engine/scene/Rectangle.h"
+#include "services/VornGameObject.h"
 
 class GUIStamina : public VornGameObject {
 public:

@@ -1,9 +1,9 @@
 #include "battle/screen/GUIStarController.h"
 
 #include "battle/screen/PlayerText.h"
-#include "engine/ComponentTable.h"
-#include "engine/Rectangle.h"
-#include "engine/Template.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/scene/Rectangle.h"
+#include "engine/templates/Template.h"
 
 using namespace engine;
 

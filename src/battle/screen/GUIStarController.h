@@ -2,11 +2,11 @@
 // Two places for stars on each side: the first is won with the other side's wall, the main one with its castle. A star
 // that is won shows itself large under the winner's name and then flies to its place.
 #include "battle/screen/ScreenPanels.h"
-#include "engine/CanvasGroup.h"
-#include "engine/Image.h"
-#include "engine/Particles.h"
-#include "engine/TextControl.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/TextControl.h"
+#include "engine/pictures/Particles.h"
+#include "services/VornGameObject.h"
 
 class GUIStarController : public VornGameObject, public IStarController {
 public:

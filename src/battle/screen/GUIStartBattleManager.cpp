@@ -1,8 +1,8 @@
 #include "battle/screen/GUIStartBattleManager.h"
 
 #include "battle/screen/PlayerText.h"
-#include "engine/ComponentTable.h"
-#include "foundation/AudioController.h"
+#include "engine/scene/ComponentTable.h"
+#include "services/AudioController.h"
 
 using namespace engine;
 

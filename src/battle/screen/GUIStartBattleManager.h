@@ -2,12 +2,12 @@
 // The versus screen that opens every battle: swords clash, both names slide in with what the players have to say, and
 // the curtain goes. It lasts BattlePace::kVersusSeconds from the call.
 #include "battle/screen/ScreenPanels.h"
-#include "engine/CanvasGroup.h"
-#include "engine/Image.h"
-#include "engine/Rectangle.h"
-#include "engine/Skeleton.h"
-#include "engine/TextControl.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/TextControl.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/scene/Rectangle.h"
+#include "services/VornGameObject.h"
 
 class GUIStartBattleManager : public VornGameObject, public IStartBattleGUI {
 public:

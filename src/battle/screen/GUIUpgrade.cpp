@@ -1,9 +1,9 @@
 #include "battle/screen/GUIUpgrade.h"
 
-#include "battle/core/PlayerOrders.h"
 #include "battle/screen/ITutorialSteps.h"
-#include "engine/ComponentTable.h"
-#include "foundation/VornUtil.h"
+#include "battle/session/PlayerOrders.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/VornUtil.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 #pragma once
 // The player's upgrade control: how long the next kingdom level is away and what it costs, and the button for it.
-#include "engine/Button.h"
-#include "engine/TextControl.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/TextControl.h"
+#include "services/VornGameObject.h"
 
 class GUIUpgrade : public VornGameObject {
 public:

@@ -1,7 +1,7 @@
 #include "battle/screen/ITutorialSteps.h"
 
-#include "battle/core/GameManagerController.h"
-#include "foundation/GameSettings.h"
+#include "battle/session/GameManagerController.h"
+#include "names/GameSettings.h"
 
 ITutorialSteps* ITutorialSteps::current() {
     GameManagerController* battle = GameManagerController::Instance;

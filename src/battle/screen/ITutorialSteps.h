@@ -1,7 +1,7 @@
 #pragma once
 // What the battle tutorial holds back in the player's hands, and what it wants to hear from them.
-#include "battle/core/BattleInterfaces.h"
-#include "engine/Vec.h"
+#include "battle/session/BattleInterfaces.h"
+#include "engine/base/Vec.h"
 
 class ITutorialSteps : public IBattleTutorial {
 public:

@@ -1,6 +1,6 @@
 #include "battle/screen/LevelUpGUI.h"
 
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 using namespace engine;
 

@@ -1,11 +1,11 @@
 #pragma once
 // Celebrates a new kingdom level of one side: a crown pops up and flies to the side's flag, which becomes that of the
 // new level.
-#include "engine/CanvasGroup.h"
-#include "engine/Image.h"
-#include "engine/Particles.h"
-#include "engine/Skeleton.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/Skeleton.h"
+#include "services/VornGameObject.h"
 
 class LevelUpGUI : public VornGameObject {
 public:

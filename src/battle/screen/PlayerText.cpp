@@ -1,8 +1,8 @@
 #include "battle/screen/PlayerText.h"
 
-#include "engine/Rectangle.h"
-#include "engine/SceneObject.h"
-#include "engine/Text.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Rectangle.h"
+#include "engine/scene/SceneObject.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 #include "battle/screen/PopUpDialogController.h"
 
-#include "engine/ComponentTable.h"
-#include "engine/Text.h"
-#include "foundation/ExtensionHelper.h"
+#include "engine/base/Text.h"
+#include "engine/scene/ComponentTable.h"
+#include "services/ExtensionHelper.h"
 
 using namespace engine;
 

@@ -1,10 +1,10 @@
 #pragma once
 // A box with a message and an OK button over the battle. It goes by itself once OK was pressed.
 #include "battle/screen/ScreenPanels.h"
-#include "engine/Image.h"
-#include "engine/Rectangle.h"
-#include "engine/TextControl.h"
-#include "foundation/VornGameObject.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/TextControl.h"
+#include "engine/scene/Rectangle.h"
+#include "services/VornGameObject.h"
 
 class PopUpDialogController : public VornGameObject, public IPopUpDialog {
 public:

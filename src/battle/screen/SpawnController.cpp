@@ -5,15 +5,15 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/PlayerOrders.h"
 #include "battle/screen/DeployPlace.h"
 #include "battle/screen/GUIController.h"
 #include "battle/screen/ITutorialSteps.h"
-#include "design/PlayerData.h"
-#include "engine/Camera.h"
-#include "engine/ComponentTable.h"
-#include "engine/Input.h"
-#include "foundation/GameSettings.h"
+#include "battle/session/PlayerOrders.h"
+#include "engine/controls/Input.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/GameSettings.h"
+#include "profile/PlayerData.h"
 
 using namespace engine;
 

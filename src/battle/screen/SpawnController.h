@@ -7,10 +7,10 @@
 #include <optional>
 #include <vector>
 
-#include "battle/core/BattleInterfaces.h"
 #include "battle/screen/DeployPreview.h"
-#include "engine/Ref.h"
-#include "foundation/VornGameObject.h"
+#include "battle/session/BattleInterfaces.h"
+#include "engine/base/Ref.h"
+#include "services/VornGameObject.h"
 
 class ClientTeamSoldier;
 

@@ -1,8 +1,8 @@
 // Archers that choose their shot by the way it has to go.
 #include "battle/client/ClientSoldier.h"
-#include "battle/core/TalentExecuteController.h"
+#include "battle/model/TalentExecuteController.h"
 #include "battle/visuals/Effects.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 class ClientHuntress : public ClientSoldier {
 public:

@@ -1,6 +1,6 @@
 // Close fighters whose weapons leave something in the air.
 #include "battle/visuals/Effects.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 class ClientAxe : public ClientSoldier {
 public:

@@ -1,7 +1,7 @@
 // Keeps a battle's camera at 100 pixels a world unit. Every screen then shows the same width of the field, and a taller
 // one more land above and below.
-#include "engine/Camera.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/ComponentTable.h"
 
 class CameraFixSize : public engine::Component {
 public:

@@ -1,6 +1,6 @@
 #include "battle/visuals/Effects.h"
 
-#include "engine/Resources.h"
+#include "engine/scene/Resources.h"
 
 using engine::ParticleSystem;
 

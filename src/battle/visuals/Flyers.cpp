@@ -2,7 +2,7 @@
 #include "battle/client/FlyingShot.h"
 #include "battle/client/PoolingSystemHelper.h"
 #include "battle/visuals/Effects.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 using engine::Vec3;
 

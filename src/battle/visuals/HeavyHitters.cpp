@@ -2,7 +2,7 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/visuals/Effects.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 // The rigs tell a first, heavy blow ("atk1") from the others ("atk2").
 class ClientGiant : public ClientSoldier {

@@ -1,7 +1,7 @@
 // Units that call others to the field, and stand still with their whole team until these have come.
 #include "battle/visuals/Effects.h"
-#include "engine/ComponentTable.h"
-#include "foundation/AudioController.h"
+#include "engine/scene/ComponentTable.h"
+#include "services/AudioController.h"
 
 class Summoner : public ClientSoldier {
 public:

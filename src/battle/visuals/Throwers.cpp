@@ -1,6 +1,6 @@
 // Orcs that throw.
 #include "battle/client/ClientSoldier.h"
-#include "engine/ComponentTable.h"
+#include "engine/scene/ComponentTable.h"
 
 // Throws in chains of so many axes. In his rage he throws as fast as the host allows, and then he rests until the host
 // lets the next chain begin.

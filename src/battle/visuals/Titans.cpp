@@ -1,7 +1,7 @@
 #include "battle/client/HealthDisplay.h"
 #include "battle/visuals/Effects.h"
-#include "engine/ComponentTable.h"
-#include "engine/Text.h"
+#include "engine/base/Text.h"
+#include "engine/scene/ComponentTable.h"
 
 // A sigil glows on the ground under a titan, another one for each wave of them.
 class ClientBaseTitan : public ClientSoldier {

@@ -1,14 +1,14 @@
 // A rider on a flying animal. Shot down, he fights on as a goblin on foot.
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/HealthDisplay.h"
-#include "battle/core/TalentExecuteController.h"
+#include "battle/model/TalentExecuteController.h"
 #include "battle/visuals/Effects.h"
 #include "design/DesignHelper.h"
-#include "engine/ComponentTable.h"
-#include "engine/Figure.h"
-#include "engine/Resources.h"
-#include "engine/Text.h"
-#include "foundation/AudioController.h"
+#include "engine/base/Text.h"
+#include "engine/pictures/Figure.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/scene/Resources.h"
+#include "services/AudioController.h"
 
 using engine::Vec3;
 

@@ -2,10 +2,10 @@
 
 #include <stdexcept>
 
-#include "engine/AssetFolder.h"
-#include "engine/Log.h"
-#include "engine/Text.h"
-#include "foundation/AssetNames.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "names/AssetNames.h"
 
 void throwNoDesignRow(std::string_view table, int row, std::size_t rows) {
     throw std::out_of_range(engine::join("design table ", table, " has ", rows, " rows, but no row ", row));

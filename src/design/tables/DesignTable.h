@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "design/tables/DesignRows.h"
-#include "engine/World.h"
+#include "engine/scene/World.h"
 
 // What a broken table or a row that does not exist raises.
 [[noreturn]] void throwNoDesignRow(std::string_view table, int row, std::size_t rows);

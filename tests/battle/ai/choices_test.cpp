@@ -4,7 +4,7 @@
 #include "battle/ai/BotBattle.h"
 #include "battle/ai/BotDeck.h"
 #include "battle/ai/SimpleAIs.h"
-#include "battle/core/FieldGeometry.h"
+#include "battle/model/FieldGeometry.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "battle/ai/BotBattle.h"
 #include "battle/ai/RivurazeAI_Tut.h"
 #include "battle/ai/SimpleAIs.h"
-#include "battle/core/FieldGeometry.h"
-#include "battle/core/PlayerOrders.h"
+#include "battle/model/FieldGeometry.h"
+#include "battle/session/PlayerOrders.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #pragma once
 // A battle that is shown, with both sides on the field; what happens in it comes from the test.
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/NetworkServerController.h"
-#include "battle/units/UnitFactory.h"
-#include "design/PlayerData.h"
-#include "engine/Log.h"
-#include "engine/Template.h"
+#include "battle/model/units/UnitFactory.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkServerController.h"
+#include "engine/base/Log.h"
+#include "engine/templates/Template.h"
+#include "profile/PlayerData.h"
 
 struct ShownBattle {
     explicit ShownBattle(IBattleScreenBase* screen = nullptr) {

@@ -3,7 +3,7 @@
 
 #include "battle/client/IBattleScreen.h"
 #include "battle/client/ShownBattle.h"
-#include "design/GameDataHelper.h"
+#include "profile/GameDataHelper.h"
 
 namespace {
 

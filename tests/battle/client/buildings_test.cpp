@@ -9,10 +9,10 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/PillarDamageEffectController.h"
 #include "battle/client/PoolingSystemHelper.h"
-#include "battle/core/GameManagerController.h"
-#include "battle/core/NetworkServerController.h"
-#include "engine/Log.h"
-#include "foundation/PoolingSystem.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkServerController.h"
+#include "engine/base/Log.h"
+#include "services/PoolingSystem.h"
 
 using namespace engine;
 

@@ -6,10 +6,10 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FakingHostHelper.h"
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/core/HostServerGameManager.h"
-#include "battle/core/OnlineBattle.h"
-#include "battle/core/PlayerOrders.h"
-#include "engine/Template.h"
+#include "battle/model/HostServerGameManager.h"
+#include "battle/session/OnlineBattle.h"
+#include "battle/session/PlayerOrders.h"
+#include "engine/templates/Template.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "battle/client/FlyingShot.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/ShownBattle.h"
-#include "battle/core/CommandTable.h"
+#include "battle/protocol/CommandTable.h"
 
 namespace {
 

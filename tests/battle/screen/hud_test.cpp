@@ -1,11 +1,11 @@
 // What the panels of the battle screen show for the figures they are given.
-#include "battle/core/GameManagerController.h"
 #include "battle/screen/GUIController.h"
 #include "battle/screen/GUIUpgrade.h"
 #include "battle/screen/LevelUpGUI.h"
-#include "engine/Log.h"
-#include "engine/Screen.h"
-#include "foundation/GameSettings.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Screen.h"
+#include "names/GameSettings.h"
 #include "support/Player.h"
 
 using namespace engine;

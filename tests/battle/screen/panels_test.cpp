@@ -1,11 +1,11 @@
 // The screens around a battle, on their own.
-#include "battle/core/GameManagerController.h"
 #include "battle/screen/ScreenPanels.h"
-#include "engine/CanvasGroup.h"
-#include "engine/Image.h"
-#include "engine/Template.h"
-#include "foundation/GameSettings.h"
-#include "foundation/ISceneLoader.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
+#include "engine/templates/Template.h"
+#include "names/GameSettings.h"
+#include "services/ISceneLoader.h"
 #include "support/Player.h"
 
 using namespace engine;

@@ -5,7 +5,7 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/ShownBattle.h"
-#include "foundation/UnitClass.h"
+#include "names/UnitClass.h"
 
 namespace {
 

@@ -1,0 +1,61 @@
+#pragma once
+// Decides when the things happen that the host model waits for, and tells it: joined, ready, ready to fight, a team has
+// dropped in. Hears every command that the views get and answers by itself, whether or not anything is drawn; views ask
+// it how long their animations last. Its chance comes from World::pace.
+#include <string>
+#include <vector>
+
+#include "battle/protocol/Command.h"
+
+class GameManagerController;
+
+// Seconds of a running battle. There is no time limit.
+class TimeMananger {
+public:
+    bool Running = false;
+    float BattleTime = 0;
+
+    void StartRunning() { Running = true; }
+    void Stop() { Running = false; }
+    void Reset(bool isRunning) { Running = isRunning, BattleTime = 0; }
+    void UpdateTime(float updateTime) { BattleTime += Running ? updateTime : 0; }
+    std::string GetFullTime() const;  // "05:09"
+};
+
+// How one team comes onto the field, in seconds: its clock pops in, counts down, and then the units land.
+struct DropIn {
+    std::string ClientID;
+    int TeamID = 0;
+    float ClockPopIn = 0, Countdown = 0;
+    std::vector<float> UnitDelays;  // from the end of the countdown until each unit starts to fall
+    float Landing = 0;              // from the end of the countdown until the team is complete
+
+    float Age = 0;
+};
+
+class BattlePace {
+public:
+    explicit BattlePace(GameManagerController& battle) : battle_(battle) {}
+
+    // Of the versus screen, from the moment both sides are ready.
+    static constexpr float kVersusSeconds = 4.27f;
+
+    void onRoleChosen();  // this side joins
+    void onCommand(const Command& command);
+    void update(float updateTime);
+    // Both sides are ready: the versus screen or the fight is on, or over.
+    bool hasBegun() const { return hasBegun_; }
+    // A team that is still dropping in, else null. There from the moment the views hear of the team.
+    const DropIn* dropIn(const std::string& clientID, int teamID) const;
+
+    TimeMananger BattleTimeManager;
+
+private:
+    void startDropIn(const Command& command);
+    void startFight();
+
+    GameManagerController& battle_;
+    std::vector<DropIn> dropIns_;
+    float untilFight_ = 0;  // seconds left of the versus screen
+    bool saidReady_ = false, hasBegun_ = false;
+};

@@ -1,0 +1,52 @@
+#pragma once
+// The battle model that decides everything. Lives on the device that hosts; steps the kingdoms, carries out the
+// players' decisions, keeps the score and ends the battle. What it does to the views leaves it as commands.
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "battle/model/ServerKingdom.h"
+#include "battle/protocol/BattleSnapshot.h"
+#include "battle/protocol/Command.h"
+
+// Where a unit stands, for the question who touches whom: asked for every pair in every frame, so all places lie side
+// by side in memory.
+struct UnitPlace {
+    float x = 0, y = 0, Radius = 0;
+    ServerSoldier* Unit = nullptr;
+};
+
+class HostServerGameManager {
+public:
+    HostServerGameManager();
+    ~HostServerGameManager();
+
+    void UpdateGame(float updateTime);
+    // One decision of a player. Unknown ids, kingdoms and teams are ignored; throws CommandError for broken parameters.
+    void ExcuteCommand(const Command& command);
+
+    ServerKingdom* GetKingdom(const std::string& clientID) const;
+    ServerKingdom* GetEnemyKingdom(const std::string& clientID) const;  // the first other one
+    void OnPillarDestroy(const std::string& clientID, const std::string& attackerClientID);
+    void OnKingdomCrush(const std::string& clientID);
+    KingdomManagerJSONData GetHostNetworkData() const;
+    // A team that the model itself calls in, with the talents of its kingdom's deck.
+    void UseSpawnCommand(const std::string& clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
+                         engine::Vec3 position);
+    // With its buildings, archers and cannon.
+    ServerKingdom& CreateNewServerKingdom(const KingdomJoin& join);
+
+    std::vector<std::unique_ptr<ServerKingdom>> ServerKingdoms;  // in the order of joining
+    bool IsCompleteBattle = false;                               // no longer stepped
+    // Of all that stood on the field when the frame began, without the archers on the walls; in list order.
+    std::vector<UnitPlace> UnitPlaces;
+
+private:
+    void collectUnitPlaces();
+    void ready(const Command& command);
+    void readyToFight(ServerKingdom& kingdom);
+    void spawnArmy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
+                   engine::Vec3 position);
+
+    int _NumberClientReady = 0;
+};

@@ -1,0 +1,204 @@
+#include "battle/model/ServerKingdom.h"
+
+#include <algorithm>
+
+#include "battle/model/HostServerGameManager.h"
+#include "battle/model/ServerSoldier.h"
+#include "battle/model/ZaviVaviraGameUtil.h"
+#include "battle/session/GameManagerController.h"
+#include "design/DesignHelper.h"
+#include "names/BattlePositions.h"
+#include "names/GameSettings.h"
+
+using engine::Vec3;
+
+static constexpr int kFirstLevel = 1;
+
+ServerKingdom::ServerKingdom(HostServerGameManager& host, const KingdomJoin& join, int kingdomID, bool isHome)
+    : ClientID(join.ClientID),
+      KingdomID(kingdomID),
+      KingdomName(join.Name),
+      KingdomTrophyScore(join.TrophyScore),
+      MiniMap(join.MiniMap),
+      KingdomAnnounce(join.Announce),
+      KingdomPlayerLevel(join.PlayerLevel),
+      EquippedKinds(join.Deck),
+      StaminaManager(ClientID, DesignHelper::GetDesignOverall(kFirstLevel)),
+      UpgradeManager(ClientID, DesignHelper::GetDesignOverall(kFirstLevel)),
+      Level(kFirstLevel),
+      host_(host),
+      isHome_(isHome) {
+    using P = PRE_DEFINE_POSITION;
+    const auto build = [&](std::unique_ptr<ServerPillar> building, Ser_Pillar design, float x, float y) {
+        design.ClientID = ClientID;
+        design.KingdomID = KingdomID;
+        design.PillarID = static_cast<int>(Pillars.size());
+        design.PositionX = x;
+        design.PositionY = y;
+        building->Initialize(design);
+        Pillars.push_back(std::move(building));
+    };
+    build(std::make_unique<ServerCastle>(*this), DesignHelper::GetDesignPillarMain(join.Level),
+          isHome ? P::BLUE_CASTLE_POS_X : P::RED_CASTLE_POS_X, P::BLUE_CASTLE_POS_Y);
+    build(std::make_unique<ServerWall>(*this), DesignHelper::GetDesignPillarWall(join.Level),
+          isHome ? P::BLUE_WALL_POS_X : P::RED_WALL_POS_X, isHome ? P::BLUE_WALL_POS_Y : P::RED_WALL_POS_Y);
+
+    const Vec3 upper = isHome ? Vec3(P::BLUE_BOW_MAN_UP_POS_X, P::BLUE_BOW_MAN_UP_POS_Y)
+                              : Vec3(P::RED_BOW_MAN_UP_POS_X, P::RED_BOW_MAN_UP_POS_Y);
+    const Vec3 lower = isHome ? Vec3(P::BLUE_BOW_MAN_DOWN_POS_X, P::BLUE_BOW_MAN_DOWN_POS_Y)
+                              : Vec3(P::RED_BOW_MAN_DOWN_POS_X, P::RED_BOW_MAN_DOWN_POS_Y);
+    AddNewArmy(SOLDIER_RACE::NONE, SOLDIER_CLASS::BOW_MAN, join.Level, upper);
+    AddNewArmy(SOLDIER_RACE::NONE, SOLDIER_CLASS::BOW_MAN, join.Level, lower);
+
+    const Vec3 cannon =
+        isHome ? Vec3(P::BLUE_CANNON_POS_X, P::BLUE_CANNON_POS_Y) : Vec3(P::RED_CANNON_POS_X, P::RED_CANNON_POS_Y);
+    Cannon = std::make_unique<ServerCannon>(*this, cannon, DesignHelper::GetDesignPillarMain(kFirstLevel));
+}
+
+ServerKingdom::~ServerKingdom() = default;
+
+// ---- armies ----
+
+// The last matching card counts; what is no card (minions, titans, archers) has no talents.
+std::array<int, 3> ServerKingdom::GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const {
+    std::array<int, 3> indices{};
+    if (soldierClass == SOLDIER_CLASS::BOW_MAN) return indices;
+    for (const CharacterSoldierKind& kind : EquippedKinds)
+        if (kind.SoldierClass == soldierClass) indices = kind.TalentBranchSelectedIndices;
+    return indices;
+}
+
+ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, Vec3 position) {
+    return AddNewArmy(race, soldierClass, level, position, GetEquippedCharacterKindTalentBranchIndices(soldierClass));
+}
+
+ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, Vec3 position,
+                                             const std::array<int, 3>& talentBranchIndices) {
+    const auto [branch1, branch2, branch3] = talentBranchIndices;
+    Ser_Soldier design = DesignHelper::GetDesignSoldierData(race, soldierClass, level, branch1, branch2, branch3);
+    if (design.Size <= 0) return nullptr;
+    design.ClientID = ClientID;
+    design.KingdomID = KingdomID;
+    design.TeamID = TeamCount;
+    design.Race = race;
+    design.JobClass = soldierClass;
+
+    Ser_TeamController team;
+    team.ClientID = ClientID;
+    team.KingdomID = KingdomID;
+    team.TeamID = TeamCount;
+    team.DeployTime = design.Deploy_Time;
+    team.PositionX = position.x;
+    team.PositionY = position.y;
+    team.Soldiers.assign(static_cast<std::size_t>(design.Size), design);
+    const auto places = ZaviVaviraGameUtil::GetArrangePositionForTeam(soldierClass, design.Size, !isHome_,
+                                                                      engine::World::current().sim);
+    for (int i = 0; i < design.Size; ++i) {
+        Ser_Soldier& soldier = team.Soldiers[i];
+        soldier.SoldierID = i;
+        soldier.PositionX = places[i].x;
+        soldier.PositionY = places[i].y;
+        soldier.PositionZ = 0;
+    }
+    ServerTeamSoldier* added = AddNewArmy(team);
+    if (added) StaminaManager.SpendStamina(design.Cost);
+    return added;
+}
+
+ServerTeamSoldier* ServerKingdom::AddNewArmy(const Ser_TeamController& team) {
+    auto added = std::make_unique<ServerTeamSoldier>(*this);
+    if (!added->Initialize(team, KingdomID + 1, KingdomID)) return nullptr;
+    TeamSoldiers.push_back(added.get());
+    everyTeam_.push_back(std::move(added));
+    TeamCount = std::max(TeamCount, team.TeamID) + 1;
+    return TeamSoldiers.back();
+}
+
+// ---- battle ----
+
+void ServerKingdom::StartBattle() {
+    for (std::size_t i = 0; i < TeamSoldiers.size(); ++i)
+        if (TeamSoldiers[i]->TeamBestJob == SOLDIER_CLASS::BOW_MAN) TeamSoldiers[i]->SetMarchingState();
+    Cannon->SetCannonFind();
+}
+
+void ServerKingdom::UpdateKingdom(float updateTime) {
+    StaminaManager.UpdateStamina(updateTime);
+    UpgradeManager.UpdateUpgradeObject(updateTime);
+    const bool ready = UpgradeManager.ReadyToUpgradeOnlyCooldown();
+    if (ready != AvaibleUpgrade) {
+        AvaibleUpgrade = ready;
+        GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE, {ClientID, ready});
+    }
+    for (std::size_t i = 0; i < TeamSoldiers.size();) {
+        if (TeamSoldiers[i]->State == TEAM_STATE::DEATH)
+            TeamSoldiers.erase(TeamSoldiers.begin() + static_cast<std::ptrdiff_t>(i));
+        else
+            TeamSoldiers[i++]->UpdateTeamController(updateTime);
+    }
+    Cannon->UpdateCannon(updateTime);
+}
+
+void ServerKingdom::Upgrade() {
+    if (Level >= GAME_SETTING::MAX_LEVEL) return;
+    StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
+    UpgradeManager.AssignValues(raiseLevel());
+}
+
+void ServerKingdom::UpgradeForTut() {
+    if (Level < GAME_SETTING::MAX_LEVEL) UpgradeManager.AssignValuesForTut(raiseLevel());
+}
+
+Ser_OverallParameters ServerKingdom::raiseLevel() {
+    ++Level;
+    const Ser_OverallParameters next = DesignHelper::GetDesignOverall(Level);
+    StaminaManager.Upgrade(next);
+
+    for (ServerTeamSoldier* team : TeamSoldiers) {
+        // A titan has no levels, and its design knows nothing of the strength that it has gathered.
+        if (team->State == TEAM_STATE::DEATH || team->TeamRace == SOLDIER_RACE::TITAN) continue;
+        const auto [branch1, branch2, branch3] = GetEquippedCharacterKindTalentBranchIndices(team->TeamClass);
+        team->Upgrade(
+            DesignHelper::GetDesignSoldierData(team->TeamRace, team->TeamClass, Level, branch1, branch2, branch3));
+    }
+    for (const auto& pillar : Pillars) pillar->Upgrade(Level);
+    Cannon->Upgrade(DesignHelper::GetDesignPillarMain(Level));
+    return next;
+}
+
+void ServerKingdom::OnPillarDestroy() {
+    for (const auto& pillar : Pillars)
+        if (pillar->IsMainPillar && pillar->State != PILLAR_STATE::DEATH) return;
+    Cannon->SetDeathState();
+    host_.OnKingdomCrush(ClientID);
+}
+
+// ---- lookups ----
+
+ServerPillar* ServerKingdom::GetPillar(int index) const {
+    return index >= 0 && index < static_cast<int>(Pillars.size()) ? Pillars[index].get() : nullptr;
+}
+
+ServerTeamSoldier* ServerKingdom::GetTeamSoldierFromKingdom(int teamID) const {
+    for (ServerTeamSoldier* team : TeamSoldiers)
+        if (team->TeamID == teamID) return team;
+    return nullptr;
+}
+
+ServerSoldier* ServerKingdom::GetSoldierFromKingdom(int teamID, int soldierID) const {
+    const ServerTeamSoldier* team = GetTeamSoldierFromKingdom(teamID);
+    return team ? team->GetSoldierFromTeam(soldierID) : nullptr;
+}
+
+KingdomJSONData ServerKingdom::ExportKingdomToNetworkData() const {
+    KingdomJSONData data;
+    data.ClientID = ClientID;
+    data.KingdomID = static_cast<std::uint8_t>(KingdomID);
+    data.stamina = StaminaManager.ExportToNetworkData();
+    for (const ServerTeamSoldier* team : TeamSoldiers) {
+        auto& place = data.TeamSoldiers.emplace_back();
+        if (team->State != TEAM_STATE::DEATH) place = team->ExportTeamToNetworkData();
+    }
+    for (const auto& pillar : Pillars) data.Pillars.push_back(pillar->ExportPillarToNetWorkData());
+    return data;
+}

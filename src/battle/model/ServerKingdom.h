@@ -1,0 +1,74 @@
+#pragma once
+// Host model of one side of a battle: its buildings, cannon, teams, stamina, upgrades and deck.
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "battle/model/ServerCannon.h"
+#include "battle/model/ServerPillar.h"
+#include "battle/model/ServerTeamSoldier.h"
+#include "battle/model/StaminaObject.h"
+#include "battle/model/UpgradeObject.h"
+#include "battle/protocol/BattleSnapshot.h"
+#include "battle/protocol/KingdomJoin.h"
+
+class HostServerGameManager;
+
+class ServerKingdom {
+public:
+    // With its buildings, archers and cannon. A home kingdom belongs to this device; it stands on the left and advances
+    // to the right.
+    ServerKingdom(HostServerGameManager& host, const KingdomJoin& join, int kingdomID, bool isHome);
+    ~ServerKingdom();
+
+    std::array<int, 3> GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const;
+
+    // Builds a team, adds it and pays for it, whether or not the stamina suffices. Nothing is built and null returned
+    // for a race and class that do not belong together. Without indices the talents are those of the deck.
+    ServerTeamSoldier* AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, engine::Vec3 position);
+    ServerTeamSoldier* AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, engine::Vec3 position,
+                                  const std::array<int, 3>& talentBranchIndices);
+    ServerTeamSoldier* AddNewArmy(const Ser_TeamController& team);
+
+    void StartBattle();
+    void UpdateKingdom(float updateTime);
+    void Upgrade();
+    void UpgradeForTut();  // free
+    void IncreaseScore(int score) { NumberScore += score; }
+    void OnPillarDestroy();  // the kingdom is lost when no main building stands
+
+    ServerPillar& GetMainPillar() const { return *Pillars[0]; }
+    ServerPillar& GetWallPillar() const { return *Pillars[1]; }
+    ServerPillar* GetPillar(int index) const;
+    ServerTeamSoldier* GetTeamSoldierFromKingdom(int teamID) const;
+    ServerSoldier* GetSoldierFromKingdom(int teamID, int soldierID) const;
+    KingdomJSONData ExportKingdomToNetworkData() const;
+    HostServerGameManager& GetHost() const { return host_; }
+    bool GetIsHome() const { return isHome_; }
+
+    const std::string ClientID;
+    const int KingdomID;  // its place in the host's list
+    std::string KingdomName;
+    int KingdomTrophyScore = 0;
+    MINI_MAP MiniMap = MINI_MAP::HOLLY;
+    std::string KingdomAnnounce;
+    int KingdomPlayerLevel = 0;
+    std::array<CharacterSoldierKind, KingdomJoin::kSlots> EquippedKinds;
+    StaminaObject StaminaManager;
+    UpgradeObject UpgradeManager;
+    std::vector<std::unique_ptr<ServerPillar>> Pillars;  // 0 the castle, 1 the wall
+    std::vector<ServerTeamSoldier*> TeamSoldiers;        // in the order of creation, without those seen to be dead
+    std::unique_ptr<ServerCannon> Cannon;
+    int TeamCount = 0;  // teams ever added: the id of the next one
+    int Level = 1;
+    bool AvaibleUpgrade = false;  // as last reported
+    int NumberScore = 0;          // buildings that it has destroyed
+
+private:
+    Ser_OverallParameters raiseLevel();
+
+    HostServerGameManager& host_;
+    bool isHome_;
+    std::vector<std::unique_ptr<ServerTeamSoldier>> everyTeam_;  // until the battle ends: others still point at them
+};

@@ -1,0 +1,144 @@
+// How a unit chooses its target and walks to it.
+#include <cmath>
+#include <limits>
+
+#include "battle/model/ServerSoldier.h"
+#include "battle/model/StepToward.h"
+#include "battle/model/UnitWalk.h"
+#include "engine/scene/World.h"
+#include "names/BattlePositions.h"
+
+using engine::Vec2;
+using engine::Vec3;
+
+void ServerSoldier::StartFindEnemy(bool isSendToClient) {
+    State = SOLDIER_STATE::FIND;
+    _RandomOffsetPos = {};
+    if (isSendToClient) report(COMMAND_ID::CLIENT_SET_SOLDIER_FIND_STATE);
+}
+
+void ServerSoldier::ChangeFromFindToAttackState() {
+    State = SOLDIER_STATE::ATTACK;
+    _IsAttackOnce = false;
+}
+
+// The target is chosen anew in every frame.
+void ServerSoldier::UpdateSoldierFind(float updateTime) {
+    _EnemyTarget = nullptr;
+    IServerBattleObject* enemy = FindTargetEnemy();
+    if (!enemy || enemy->IBattleObjectIsDead()) return;
+
+    if (CheckIntoAttackRange(*enemy)) {
+        _IsHaveTeamTarget = false;
+        _Velocity = {};
+        startAttack(*enemy);
+    } else if (isFenceInTheWay(*enemy)) {
+        takeRoadThroughGate(*enemy);
+    } else {
+        chase(*enemy);
+    }
+
+    const Vec3 destination = _EnemyTarget ? _EnemyTarget->GetPosition() + Vec3(_EnemyOffsetPosition) : _TargetPosition;
+    LocalPosition = stepToward(GetPosition(), destination, Speed * updateTime) - _TeamController->Position;
+}
+
+void ServerSoldier::startAttack(IServerBattleObject& enemy) {
+    _EnemyTarget = &enemy;
+    ChangeFromFindToAttackState();
+    _TargetPosition = GetPosition();
+    report(COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE,
+           {enemy.GetClientId(), enemy.GetIBattleObjectPillarId(), enemy.GetIBattleObjectTeamId(),
+            enemy.GetIBattleObjectSoldierId(), _TargetPosition.x, _TargetPosition.y});
+}
+
+// First sideways onto the road, then along it.
+void ServerSoldier::takeRoadThroughGate(const IServerBattleObject& enemy) {
+    constexpr float kOnRoad = 0.05f;
+    const Vec3 position = GetPosition();
+    const float road = _TeamController->GetYLineForPosition(position);
+    const float ahead = DetectEnemyPosition(enemy).x >= position.x ? 1.0f : -1.0f;
+    const Vec3 target = std::abs(position.y - road) >= kOnRoad
+                            ? Vec3(position.x + kOnRoad * ahead, road)
+                            : Vec3(std::abs(PRE_DEFINE_POSITION::BLUE_CANNON_POS_X) * ahead, position.y);
+    if (target.xy() == _TargetPosition.xy()) return;
+    _TargetPosition = target;
+    report(COMMAND_ID::CLIENT_SET_SOLDIER_TARGET, {target.x, target.y, 0.0f, 0.0f, -1, -1, -1, -1});
+}
+
+void ServerSoldier::chase(IServerBattleObject& enemy) {
+    _EnemyTarget = &enemy;
+    _TargetPosition = enemy.GetPosition();
+    _EnemyOffsetPosition = enemy.isUnit() ? GetSoldierOffsetPos(enemy) : GetPillarOffsetPos(enemy);
+    report(COMMAND_ID::CLIENT_SET_SOLDIER_TARGET,
+           {_TargetPosition.x, _TargetPosition.y, _EnemyOffsetPosition.x, _EnemyOffsetPosition.y, enemy.GetClientId(),
+            enemy.GetIBattleObjectTeamId(), enemy.GetIBattleObjectSoldierId(), enemy.GetIBattleObjectPillarId()});
+}
+
+// The nearest unit in reach: far ahead, or a little behind. Shooters prefer what flies. A building that stands in the
+// way comes first, and without a unit in reach the nearest building is the target.
+IServerBattleObject* ServerSoldier::GetNearestEnemyTarget() {
+    const ServerKingdom& own = _TeamController->GetKingdom();
+    const Vec3 position = GetPosition();
+    const float ahead = own.GetIsHome() ? 1.0f : -1.0f;
+    const bool isArcher = JobClass == SOLDIER_CLASS::BOW_MAN;
+    const bool prefersAir = GetIsRangerType() && TargetTypes.contains(SOLDIER_TYPE::AIR);
+    const float reachAround = Design_Data.RangeBack + Range + BoundRange;
+    const float reachAhead = std::max(Design_Data.RangeFind + BoundRange, reachAround);
+
+    ServerSoldier* best = nullptr;
+    float bestDistance = std::numeric_limits<float>::max();  // squared
+    bool isBestAir = false, isBestSecond = false;
+    auto consider = [&](ServerSoldier& enemy) {
+        const Vec3 way = enemy.GetPosition() - position;
+        const float distance = way.lengthSquared();
+        const bool isAir = prefersAir && enemy.SoldierType == SOLDIER_TYPE::AIR;
+        const bool isNearer = distance < bestDistance || isAir != isBestAir;
+        if ((isBestAir && !isAir) || (!isNearer && !isBestSecond)) return;
+        const float reach = enemy.BoundRange + (isArcher || way.x * ahead > 0 ? reachAhead : reachAround);
+        if (distance > reach * reach) return;
+        const bool isSecond = isSecondChoice(enemy);
+        if (best && (isSecond == isBestSecond ? !isNearer : isSecond)) return;
+        best = &enemy;
+        bestDistance = distance;
+        isBestAir = isAir;
+        isBestSecond = isSecond;
+    };
+    if (State != SOLDIER_STATE::DEPLOY && State != SOLDIER_STATE::DEATH)
+        walkUnits(own, {.Types = TargetTypes}, consider);
+
+    const ServerKingdom* enemyKingdom = own.GetHost().GetEnemyKingdom(own.ClientID);
+    if (!enemyKingdom) return best;
+    ServerPillar* building = nullptr;
+    float buildingDistance = std::numeric_limits<float>::max();
+    for (const auto& pillar : enemyKingdom->Pillars) {
+        if (pillar->State == PILLAR_STATE::DEATH) continue;
+        const float distance = (pillar->GetPosition() - position).length() - pillar->BoundRange;
+        if (distance >= buildingDistance) continue;
+        buildingDistance = distance;
+        building = pillar.get();
+    }
+    if (!best || !building) return best ? static_cast<IServerBattleObject*>(best) : building;
+    const float buildingX = building->Position.x;
+    const bool isBetween = (buildingX - position.x) * (best->GetPosition().x - buildingX) >= 0;
+    return isBetween ? static_cast<IServerBattleObject*>(building) : best;
+}
+
+Vec3 ServerSoldier::DetectEnemyPosition(const IServerBattleObject& enemy) { return enemy.GetPosition(); }
+
+// A point on the near half of the target's edge, so that attackers spread around it.
+Vec2 ServerSoldier::GetSoldierOffsetPos(const IServerBattleObject& target) {
+    const float degrees = static_cast<float>(engine::World::current().sim.within(90, 270));
+    const float angle = degrees * 0.017453292f;
+    const float radius = static_cast<const ServerSoldier&>(target).Design_Data.BoundRange;
+    Vec2 offset{std::cos(angle) * radius, std::sin(angle) * radius};
+    if (target.GetPosition().x < GetPosition().x) offset.x = -offset.x;
+    return offset;
+}
+
+Vec2 ServerSoldier::GetPillarOffsetPos(const IServerBattleObject& pillar) {
+    const auto& building = static_cast<const ServerPillar&>(pillar);
+    engine::Random& dice = engine::World::current().sim;
+    if (building.IsMainPillar) return {0, dice.real(0, building.Design_Data.BoundRange)};
+    const float y = dice.real(0, building.Design_Data.BoundBoxSizeY / 2);
+    return {0, GetPosition().y < building.Position.y ? -y : y};
+}

@@ -1,0 +1,140 @@
+#include "battle/model/talents/DamageTalents.h"
+
+#include "battle/model/BuffEffect.h"
+#include "battle/model/ServerSoldier.h"
+#include "battle/model/UnitWalk.h"
+#include "battle/session/GameManagerController.h"
+#include "engine/scene/World.h"
+#include "names/UnitClass.h"
+
+namespace damageTalents {
+
+namespace {
+
+bool isLucky(const Talent& talent) { return engine::World::current().sim.chance(talent.value(0)); }
+
+void reportActive(const Talent& talent, const DealDamage& hit) {
+    GameManagerController::Instance->report(
+        COMMAND_ID::CLIENT_TALENT_SKILL_ACTIVE,
+        {TALENT_SKILL_ACTIVE_PLACE_ID::ATTACK, talent.GetTalentID(), hit.attacker.ClientID, hit.attacker.TeamID,
+         hit.attacker.SoldierID, hit.target.GetClientId(), hit.target.GetIBattleObjectTeamId(),
+         hit.target.GetIBattleObjectSoldierId(), hit.target.GetIBattleObjectPillarId()});
+}
+
+void reportActive(const Talent& talent, const ServerSoldier& unit) {
+    GameManagerController::Instance->report(COMMAND_ID::CLIENT_TALENT_SKILL_ACTIVE,
+                                            {TALENT_SKILL_ACTIVE_PLACE_ID::TAKE_DAMAGE, talent.GetTalentID(),
+                                             unit.ClientID, unit.TeamID, unit.SoldierID, "", -1, -1, -1});
+}
+
+void reportHp(const ServerSoldier& unit) {
+    GameManagerController::Instance->report(COMMAND_ID::CLIENT_REFRESH_HP,
+                                            {unit.ClientID, unit.TeamID, unit.SoldierID, unit.GetCurrentHP()});
+}
+
+int share(int whole, float percent) { return engine::roundToInt(static_cast<float>(whole) * (percent * 0.01f)); }
+
+// A bonus counts from the unit's own damage; what earlier talents made of the hit is replaced.
+int raisedDamage(const DealDamage& hit, float percent, float amount) {
+    int damage = hit.attacker.Damage;
+    return damage + share(damage, percent) + static_cast<int>(amount);
+}
+
+void giveBuff(const DealDamage& hit, BuffEffect buff, float duration) {
+    auto* unit = dynamic_cast<ServerSoldier*>(&hit.target);
+    if (!unit || unit->IBattleObjectIsDead()) return;
+    buff.Duration = duration;
+    buff.TimeToUpdate = 2 * duration;
+    unit->AddBuff(buff, static_cast<int>(hit.attacker.Race), static_cast<int>(hit.attacker.JobClass),
+                  hit.attacker.Design_Data.Level);
+}
+
+int block(const Talent& talent, const TakeDamage& hit, int blocked) {
+    int damage = hit.damage - blocked;
+    if (hit.unit.GetCurrentHP() > damage) reportActive(talent, hit.unit);
+    return damage;
+}
+
+}  // namespace
+
+int dealAdditionalDamage(const Talent& talent, const DealDamage& hit) {
+    if (!isLucky(talent)) return hit.damage;
+    reportActive(talent, hit);
+    return raisedDamage(hit, talent.value(1), talent.value(2));
+}
+
+int restoreHealth(const Talent& talent, const DealDamage& hit) {
+    if (!isLucky(talent)) return hit.damage;
+    ServerSoldier& unit = hit.attacker;
+    unit.AddHp(share(unit.Design_Data.Hp, talent.value(1)) + static_cast<int>(talent.value(2)));
+    reportActive(talent, hit);
+    reportHp(unit);
+    return hit.damage;
+}
+
+int slowTarget(const Talent& talent, const DealDamage& hit) {
+    if (!isLucky(talent)) return hit.damage;
+    BuffEffect slow;
+    slow.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW;
+    slow.AttackSpeedBonusPercent = slow.SpeedBonusPercent = -70;
+    giveBuff(hit, slow, talent.value(1));
+    reportActive(talent, hit);
+    return hit.damage;
+}
+
+int stunTarget(const Talent& talent, const DealDamage& hit) {
+    if (!isLucky(talent)) return hit.damage;
+    BuffEffect stun;
+    stun.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING;
+    giveBuff(hit, stun, talent.value(1));
+    reportActive(talent, hit);
+    return hit.damage;
+}
+
+int addDamageOnPillar(const Talent& talent, const DealDamage& hit) {
+    if (hit.target.isUnit()) return hit.damage;
+    reportActive(talent, hit);
+    return raisedDamage(hit, talent.value(0), talent.value(1));
+}
+
+int sacrificeHealth(const Talent& talent, const DealDamage& hit) {
+    int price = static_cast<int>(talent.value(1));
+    // The last hit point is never paid.
+    if (!isLucky(talent) || hit.attacker.GetCurrentHP() <= price) return hit.damage;
+    hit.attacker.AddHp(-price);
+    reportActive(talent, hit);
+    reportHp(hit.attacker);
+    return hit.damage + static_cast<int>(talent.value(2));
+}
+
+int blockRangeDamage(const Talent& talent, const TakeDamage& hit) {
+    if (hit.pillarID < 0 && !isRangerClass(hit.classSoldier)) return hit.damage;
+    return block(talent, hit, engine::floorToInt(static_cast<float>(hit.damage) * (talent.value(0) * 0.01f)));
+}
+
+int blockMeleeDamage(const Talent& talent, const TakeDamage& hit) {
+    if (!isMeleeClass(hit.classSoldier)) return hit.damage;
+    return block(talent, hit, share(hit.damage, talent.value(0)));
+}
+
+void explode(const Talent& talent, ServerSoldier& unit) {
+    int damage = static_cast<int>(talent.value(0));
+    auto isNear = [&](const IServerBattleObject& victim) {
+        return distance(victim.GetPosition(), unit.GetPosition()) <= victim.GetBoundRange() + talent.value(1);
+    };
+    const ServerKingdom& own = unit.GetTeamSoldier().GetKingdom();
+    walkUnits(own, {}, [&](ServerSoldier& victim) {
+        if (isNear(victim))
+            victim.Injure(damage, false, unit.Race, unit.JobClass, unit.ClientID, unit.TeamID, unit.SoldierID, -1);
+    });
+    for (auto& kingdom : own.GetHost().ServerKingdoms) {
+        if (kingdom.get() == &own) continue;
+        for (auto& pillar : kingdom->Pillars)
+            if (!pillar->IBattleObjectIsDead() && isNear(*pillar))
+                pillar->IBattleObjectInjure(damage, true, unit.Race, unit.JobClass, unit.ClientID, unit.TeamID,
+                                            unit.SoldierID, -1);
+    }
+    reportActive(talent, unit);
+}
+
+}  // namespace damageTalents

@@ -1,0 +1,47 @@
+#pragma once
+// One talent: a small rule that changes a unit's design record, or the hits that it deals and takes. Holds nothing but
+// its parameters, so units share it.
+#include <array>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/model/TalentExecuteController.h"
+#include "battle/protocol/BattleTypes.h"
+#include "design/Records.h"
+
+struct TalentKind;
+
+class Talent {
+public:
+    // Broken or missing values are logged, and the talent then changes nothing.
+    Talent(TALENT_ID id, std::span<const std::string_view> values);
+
+    TALENT_ID GetTalentID() const;
+    float value(std::size_t index) const { return values_[index]; }
+    // What stands for [param1], [param2] … in the text of its branch.
+    std::vector<std::string> GetDisplayValueParameter() const;
+
+    void ExecuteAtGetDesign(Ser_Soldier& record) const;
+    // These two answer the damage that the next talent sees.
+    int ExecuteAtDealDamage(const DealDamage& hit) const;
+    int ExecuteAtTakeDamage(const TakeDamage& hit) const;
+    // The unit has lost its last hit point.
+    void ExecuteAtDeath(ServerSoldier& unit) const;
+
+private:
+    const TalentKind* kind_;
+    std::array<float, 3> values_{};
+};
+
+// What tells one kind from the others. The parameters are one letter each: % a percentage, . a real number, # a whole
+// one.
+struct TalentKind {
+    TALENT_ID Id;
+    std::string_view LogText;
+    std::string_view Parameters;
+    int (*DealDamageRule)(const Talent& talent, const DealDamage& hit) = nullptr;
+    int (*TakeDamageRule)(const Talent& talent, const TakeDamage& hit) = nullptr;
+    void (*DeathRule)(const Talent& talent, ServerSoldier& unit) = nullptr;
+};

@@ -1,0 +1,83 @@
+#pragma once
+// Finds an opponent and carries the messages of a battle. Made in the menu, outlives scenes, and is destroyed when a
+// battle returns to the menu. Without a service it only holds this device's identity.
+#include <deque>
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "battle/session/RealtimeService.h"
+#include "names/Sticker.h"
+#include "services/VornGameObject.h"
+
+class GameManagerController;
+
+// What the remote configuration says.
+struct MatchmakingSettings {
+    std::vector<std::string> PreferredRegions = {"us"};
+    std::vector<std::pair<std::string, float>> WaitingBattleTimes;  // "wait_time_us" and seconds of search
+    int OffsetLevel = 3;                                            // how far apart the players' levels may be
+};
+
+class NetworkManager : public VornGameObject, public IRealtimeListener {
+public:
+    static inline engine::Singleton<NetworkManager> Instance;
+
+    void created() override;
+    void update(float updateTime) override;
+    void destroyed() override;
+
+    void setService(IRealtimeService* service);  // must outlive this
+    MatchmakingSettings Settings;
+    std::vector<float> WaitingTimeList = {3, 4, 5, 6};  // seconds to hold or leave a room of one's own, drawn at random
+
+    // ---- search ----
+    void ConnectToServer(std::function<void()> onMatchFound);
+    void CancelFindMatch();
+    void ClearCallbacks() { _OnMatchFoundSuccessCallback = nullptr; }
+    float GetConfigWaitingDurationInRegion() const;
+    std::function<void(float seconds)> OnWaitingTimeKnown;  // how long the menu should search in this region
+
+    // ---- battle ----
+    void OnPhotonSendMessage(const std::string& message);
+    void OnPhotonSendSticker(const Sticker& sticker);
+    void StopConnecting();
+    bool IsConnected() const { return service_ && service_->isConnected(); }
+    int GetPing() const { return _Ping; }
+    void DestroyGameObject() { DestroyVornGameObject(); }
+
+    int IdentifyID = 0;  // its decimal text is this device's client id
+
+    void OnConnectedToMaster() override;
+    void OnJoinedLobby() override;
+    void OnPhotonRandomJoinFailed() override;
+    void OnJoinedRoom() override;
+    void OnPhotonPlayerConnected() override;
+    void OnPhotonPlayerDisconnected(int playerID) override;
+    void OnDisconnectedFromPhoton() override;
+    void onRemoteCall(std::string_view method, const std::vector<std::string>& arguments) override;
+
+private:
+    void ConnectToPhotonServer();
+    void JoinToCustomRoom();
+    void JoinCustomRandomRoom();
+    engine::Routine FindingAvailableRoom();
+    float someWaitingTime();
+    int playerLevel() const;
+    void tellBattle(float delay, std::function<void(GameManagerController&)> notice);
+
+    IRealtimeService* service_ = nullptr;
+    std::function<void()> _OnMatchFoundSuccessCallback;
+    int _Ping = 0;  // ms, measured once
+    engine::RoutineHandle search_;
+    bool _IsJoinRandomFailed = false;
+    int _WaitingTimeInRegionCache = 0;
+
+    // What the battle has to hear, in order. It waits here while the battle's scene loads.
+    struct Notice {
+        double due;
+        std::function<void(GameManagerController&)> call;
+    };
+    std::deque<Notice> notices_;
+};

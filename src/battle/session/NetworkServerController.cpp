@@ -1,0 +1,268 @@
+#include "battle/session/NetworkServerController.h"
+
+#include "battle/model/HostServerGameManager.h"
+#include "battle/protocol/CommandTable.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkManager.h"
+#include "battle/session/OuterDelayMethodController.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "names/GameSettings.h"
+#include "names/UnitClass.h"
+
+namespace {
+
+constexpr float kLoopBack = 0.05f;  // seconds from this device to itself
+constexpr std::size_t kLongestMessage = 1 << 20, kMostHeldInputs = 16;
+
+std::string_view takeField(std::string_view& text) {
+    std::size_t end = std::min(text.find(' '), text.size());
+    std::string_view field = text.substr(0, end);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    return field;
+}
+
+int takeInt(std::string_view& text) {
+    std::string_view field = takeField(text);
+    if (auto value = engine::parseInt(field)) return *value;
+    throw CommandError(engine::join("\"", engine::firstCharacters(field, 40), "\" is not a whole number"));
+}
+
+COMMAND_ID takeCommandID(std::string_view& text) {
+    int id = takeInt(text);
+    if (!engine::enumHas<COMMAND_ID>(id)) throw CommandError(engine::join("there is no command ", id));
+    return static_cast<COMMAND_ID>(id);
+}
+
+Command takeCommand(std::string_view fields) {
+    Command command{takeCommandID(fields), {}};
+    if (!fields.empty())
+        for (std::string& field : engine::split(fields, ' ')) command.Parameters.emplace_back(std::move(field));
+    readParameters(command);
+    return command;
+}
+
+template <NETWORK_COMMAND kind, class... Fields>
+std::string message(const Fields&... fields) {
+    std::string text = engine::text(static_cast<int>(kind));
+    ((text += ' ', engine::appendText(text, fields)), ...);
+    return text;
+}
+
+bool isDeckKind(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    const UnitClass& unit = unitClass(soldierClass);
+    return unit.isCard() && unit.Race == race;
+}
+
+}  // namespace
+
+NetworkServerController::NetworkServerController() = default;
+NetworkServerController::~NetworkServerController() = default;
+
+void NetworkServerController::Initialize(GameManagerController& battle) {
+    battle_ = &battle;
+    State = NETWORK_STATE::NOT_CONNECT;
+    Role = NETWORK_ROLE::CLIENT;
+    IsFakingHost = false;
+}
+
+// ---- the host frame ----
+
+void NetworkServerController::UpdateNetworkServerController(float updateTime) {
+    if (State != NETWORK_STATE::AVAILABLE || !HostGameManager) return;
+    HostGameManager->UpdateGame(updateTime);
+    SendBunchPipeCommandToClients();
+    ++KeyFrameIndex;
+}
+
+void NetworkServerController::SendBunchPipeCommandToClients() {
+    std::optional<PipeCommand> group = battle_->PipeCommand_GC->takePending();
+    if (!group) return;
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE)
+        battle_->sendToPeer(message<NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND>(group->ExportToNetWorkData()));
+    onTheirWay_.push_back(std::move(*group));
+    battle_->OuterDelayMethod_GC->AddNewDelayMethod(
+        [this] {
+            PipeCommand next = std::move(onTheirWay_.front());
+            onTheirWay_.pop_front();
+            handOn(std::move(next));
+        },
+        kLoopBack);
+}
+
+void NetworkServerController::handOn(PipeCommand group) {
+    for (const Command& command : group.CommandListInFrame) handOn(group.FrameIndex, command);
+    battle_->PipeCommand_GC->recycle(std::move(group));
+}
+
+void NetworkServerController::handOn(std::uint32_t frameIndex, const Command& command) {
+    try {
+        battle_->PipeCommand_GC->AddCommandToBattleData(frameIndex, command);
+        if (HostGameManager && commandForm(command.CommandID).Direction == COMMAND_DIRECTION::INPUT)
+            HostGameManager->ExcuteCommand(command);
+        battle_->OnExecuteCommands(frameIndex, command);
+    } catch (const std::exception& error) {
+        // The guest is told by the other device, which may name levels or things that do not exist.
+        bool isToldNonsense = !HostGameManager && (dynamic_cast<const CommandError*>(&error) ||
+                                                   dynamic_cast<const std::out_of_range*>(&error));
+        if (isToldNonsense)
+            engine::log::error(engine::enumName(command.CommandID), " is left out: ", error.what());
+        else
+            engine::log::failure(engine::enumName(command.CommandID), error.what());
+    }
+}
+
+// ---- who hosts ----
+
+void NetworkServerController::OnFoundMatch() {
+    const NetworkManager& network = *NetworkManager::Instance;
+    battle_->sendToPeer(message<NETWORK_COMMAND::COMPARE_IDENTIFY>(network.IdentifyID, network.GetPing()));
+}
+
+void NetworkServerController::CompareIdentify(int opponentID, int opponentPing) {
+    if (State != NETWORK_STATE::NOT_CONNECT) return;
+    const NetworkManager& network = *NetworkManager::Instance;
+    bool isHost =
+        network.GetPing() < opponentPing || (network.GetPing() == opponentPing && network.IdentifyID < opponentID);
+    SetUpHostServerGameManager(isHost ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT);
+}
+
+void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
+    Role = role;
+    HostGameManager.reset();
+    if (role == NETWORK_ROLE::HOST && !battle_->IsIntoReplayMode())
+        HostGameManager = std::make_unique<HostServerGameManager>();
+    State = NETWORK_STATE::AVAILABLE;
+    battle_->OnRoleChosen();
+    for (const std::string& input : std::exchange(heldInputs_, {})) OnReceiveMessageFromServer(input);
+}
+
+void NetworkServerController::BuildFakeHost() {
+    auto* cloner = object().component<IHostCloner>();
+    if (!cloner || HostGameManager || State != NETWORK_STATE::AVAILABLE || battle_->IsIntoReplayMode()) return;
+    Role = NETWORK_ROLE::HOST;
+    IsFakingHost = true;
+    const auto& recorded = battle_->PipeCommand_GC->recorded();
+    if (!recorded.empty()) KeyFrameIndex = recorded.back().FrameIndex + 1;  // the record goes on
+    HostGameManager = std::make_unique<HostServerGameManager>();
+    cloner->CloneHost(*HostGameManager);
+}
+
+// ---- decisions ----
+
+void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID id, std::vector<Parameter> parameters) {
+    if (battle_->IsIntoReplayMode()) return;
+    if (Role == NETWORK_ROLE::CLIENT) {
+        std::string text = message<NETWORK_COMMAND::ADD_PIPE_COMMAND>(static_cast<int>(id));
+        for (const Parameter& parameter : parameters) {
+            text += ' ';
+            parameter.appendTo(text);
+        }
+        return battle_->sendToPeer(text);
+    }
+    auto queue = [this, command = Command{id, std::move(parameters)}]() mutable {
+        battle_->PipeCommand_GC->AddCommand(KeyFrameIndex + 1, std::move(command));
+    };
+    battle_->OuterDelayMethod_GC->AddNewDelayMethod(std::move(queue), kLoopBack);
+}
+
+void NetworkServerController::ExecuteOnHost(const Command& command) { handOn(KeyFrameIndex, command); }
+
+void NetworkServerController::SendImmediateNeedUpdate(const std::string& clientID) {
+    if (Role == NETWORK_ROLE::CLIENT) battle_->sendToPeer(message<NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE>(clientID));
+}
+
+// ---- what the other device says ----
+
+void NetworkServerController::OnReceiveMessageFromServer(std::string_view message) {
+    try {
+        if (message.size() > kLongestMessage) throw CommandError("too long");
+        receive(message);
+    } catch (const std::exception& error) {
+        engine::log::error("A message of the other player is left out: ", error.what());
+    }
+}
+
+void NetworkServerController::receive(std::string_view message) {
+    std::string_view fields = message;
+    int number = takeInt(fields);
+    if (!engine::enumHas<NETWORK_COMMAND>(number)) throw CommandError(engine::join("there is no kind ", number));
+    auto kind = static_cast<NETWORK_COMMAND>(number);
+    bool isChosen = State == NETWORK_STATE::AVAILABLE;
+
+    if (kind == NETWORK_COMMAND::COMPARE_IDENTIFY && !isChosen) {
+        int identity = takeInt(fields), ping = takeInt(fields);
+        if (identity == NetworkManager::Instance->IdentifyID) throw CommandError("it has this device's own identity");
+        peerID_ = engine::text(identity);
+        CompareIdentify(identity, ping);
+    } else if (kind == NETWORK_COMMAND::ADD_PIPE_COMMAND && !isChosen) {
+        // Its sender knows the roles a moment earlier than this device.
+        if (heldInputs_.size() == kMostHeldInputs) throw CommandError("too early");
+        heldInputs_.emplace_back(message);
+    } else if (kind == NETWORK_COMMAND::ADD_PIPE_COMMAND && HostGameManager) {
+        receiveInput(fields);
+    } else if (kind == NETWORK_COMMAND::IMMEDIATE_NEED_UPDATE && HostGameManager) {
+        if (fields != peerID_) throw CommandError("it speaks for somebody else");
+        sendSnapshot();
+    } else if (kind == NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND && isChosen && !HostGameManager) {
+        if (auto group = PipeCommandController::GetDataFromNetwork(fields)) handOn(std::move(*group));
+    } else if (kind == NETWORK_COMMAND::EXECUTE_PIPE_COMMAND && isChosen && !HostGameManager) {
+        int frame = takeInt(fields);
+        battle_->OnExecuteCommands(static_cast<std::uint32_t>(frame), takeCommand(fields));
+    } else {
+        throw CommandError(engine::join(engine::enumName(kind), " is not for this device now"));
+    }
+}
+
+void NetworkServerController::receiveInput(std::string_view fields) {
+    Command command = takeCommand(fields);
+    checkInput(command);
+    if (command.CommandID == COMMAND_ID::READY || command.CommandID == COMMAND_ID::READY_TO_FIGHT ||
+        command.CommandID == COMMAND_ID::NEW_KINGDOM_JOIN) {
+        std::uint64_t bit = 1ull << static_cast<int>(command.CommandID);
+        if (peerHasSaid_ & bit) throw CommandError(engine::join(engine::enumName(command.CommandID), " comes twice"));
+        peerHasSaid_ |= bit;
+    }
+    battle_->PipeCommand_GC->AddCommand(KeyFrameIndex + 1, std::move(command));
+}
+
+// A player decides for his own side only. But both devices show every team, and each tells when one has dropped in.
+void NetworkServerController::checkInput(const Command& command) const {
+    std::string clientID = command.at(0).asText();
+    bool isOwn = clientID == peerID_;
+    if (command.CommandID == COMMAND_ID::DEPLOY_COMPLETE) isOwn = isOwn || battle_->GetIsHome(clientID);
+    if (commandForm(command.CommandID).Direction != COMMAND_DIRECTION::INPUT || !isOwn)
+        throw CommandError(engine::join(engine::enumName(command.CommandID), " is not for it to say"));
+
+    if (command.CommandID == COMMAND_ID::SPAWN_ARMY) {
+        int level = command.at(4).asInt();
+        if (!isDeckKind(command.at(2).asEnum<SOLDIER_RACE>(), command.at(3).asEnum<SOLDIER_CLASS>()) || level < 1 ||
+            level > GAME_SETTING::MAX_LEVEL)
+            throw CommandError("no card makes such a team");
+    } else if (command.CommandID == COMMAND_ID::NEW_KINGDOM_JOIN) {
+        KingdomJoin join(command);
+        for (const CharacterSoldierKind& kind : join.Deck)
+            if (!kind.isEmpty() && !isDeckKind(kind.SoldierRace, kind.SoldierClass))
+                throw CommandError("its deck holds what is no card");
+        if (join.Level != 1) throw CommandError("a kingdom starts at level 1");
+    }
+}
+
+// Nothing asks for it yet: a device that has lost track.
+void NetworkServerController::sendSnapshot() {
+    std::string snapshot = engine::json::toText(HostGameManager->GetHostNetworkData());
+    battle_->sendToPeer(message<NETWORK_COMMAND::EXECUTE_PIPE_COMMAND>(
+        KeyFrameIndex, static_cast<int>(COMMAND_ID::CLIENT_SET_GAME_STATE_DATA), snapshot));
+}
+
+// ---- leaving ----
+
+void NetworkServerController::ResetGame() {
+    if (!leaving_.isRunning()) leaving_ = start(leave());
+}
+
+engine::Routine NetworkServerController::leave() {
+    co_await engine::seconds(1);
+    while (NetworkManager::Instance && NetworkManager::Instance->IsConnected()) co_await engine::nextFrame();
+    battle_->LeaveToMenu();
+}

@@ -1,0 +1,152 @@
+#include "battle/session/PipeCommandController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/protocol/CommandTable.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+struct CommandJSON {
+    int C = 0;
+    std::vector<std::string> P;
+    FIELDS(C, P)
+};
+struct PipeCommandJSON {
+    std::int64_t F = 0;
+    std::vector<CommandJSON> C;
+    FIELDS(F, C)
+};
+
+constexpr std::size_t kUsualGroup = 8192;  // bytes
+
+void appendJson(std::string& out, const Command& command) {
+    out += "{\"C\":";
+    engine::appendText(out, static_cast<int>(command.CommandID));
+    out += ",\"P\":[";
+    for (std::size_t i = 0; i < command.Parameters.size(); ++i) {
+        if (i > 0) out += ',';
+        const Parameter& parameter = command.Parameters[i];
+        if (parameter.isText()) {
+            engine::json::writeText(out, parameter.asText());
+        } else {
+            out += '"';
+            parameter.appendTo(out);
+            out += '"';
+        }
+    }
+    out += "]}";
+}
+
+std::string groupText(std::uint32_t frameIndex, std::string_view commands) {
+    return engine::join("{\"F\":", frameIndex, ",\"C\":[", commands, "]}");
+}
+
+}  // namespace
+
+std::string PipeCommand::ExportToNetWorkData() const {
+    std::string commands;
+    for (const Command& command : CommandListInFrame) {
+        if (!commands.empty()) commands += ',';
+        appendJson(commands, command);
+    }
+    return groupText(FrameIndex, commands);
+}
+
+std::string PipeCommandController::RecordedGroup::text() const { return groupText(FrameIndex, commands); }
+
+void PipeCommandController::Initialize() {
+    pending_.reset();
+    recorded_.clear();
+}
+
+Command& PipeCommandController::nextCommand(std::uint32_t frameIndex, COMMAND_ID id) {
+    if (!pending_) {
+        pending_.emplace();
+        if (!spareGroups_.empty()) {
+            *pending_ = std::move(spareGroups_.back());
+            spareGroups_.pop_back();
+        }
+        pending_->FrameIndex = frameIndex;
+    }
+    Command& command = pending_->CommandListInFrame.emplace_back();
+    command.CommandID = id;
+    return command;
+}
+
+void PipeCommandController::AddCommand(std::uint32_t frameIndex, COMMAND_ID id,
+                                       std::initializer_list<Parameter> parameters,
+                                       std::initializer_list<Parameter> more) {
+    Command& command = nextCommand(frameIndex, id);
+    if (!spareParameters_.empty()) {
+        command.Parameters = std::move(spareParameters_.back());
+        spareParameters_.pop_back();
+    }
+    command.Parameters.reserve(parameters.size() + more.size());
+    command.Parameters.assign(parameters);
+    command.Parameters.insert(command.Parameters.end(), more);
+}
+
+void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command) {
+    nextCommand(frameIndex, command.CommandID).Parameters = std::move(command.Parameters);
+}
+
+std::optional<PipeCommand> PipeCommandController::takePending() { return std::exchange(pending_, std::nullopt); }
+
+void PipeCommandController::recycle(PipeCommand group) {
+    for (Command& command : group.CommandListInFrame) {
+        command.Parameters.clear();
+        spareParameters_.push_back(std::move(command.Parameters));
+    }
+    group.CommandListInFrame.clear();
+    spareGroups_.push_back(std::move(group));
+}
+
+std::optional<PipeCommand> PipeCommandController::GetDataFromNetwork(std::string_view text) {
+    std::string reason;
+    std::optional<PipeCommandJSON> data = engine::json::fromText<PipeCommandJSON>(text, &reason);
+    if (data && (data->F < 0 || data->F > 0xFFFFFFFF)) reason = "no such frame";
+    if (!reason.empty()) {
+        engine::log::error("A group of commands cannot be read: ", reason);
+        return std::nullopt;
+    }
+    PipeCommand group;
+    group.FrameIndex = static_cast<std::uint32_t>(data->F);
+    for (CommandJSON& json : data->C) {
+        try {
+            if (!engine::enumHas<COMMAND_ID>(json.C)) throw CommandError("is no command");
+            Command command{static_cast<COMMAND_ID>(json.C), {}};
+            for (std::string& parameter : json.P) command.Parameters.emplace_back(std::move(parameter));
+            readParameters(command);
+            group.CommandListInFrame.push_back(std::move(command));
+        } catch (const CommandError& error) {
+            engine::log::error("Command ", json.C, " is left out: ", error.what());
+        }
+    }
+    return group;
+}
+
+// Groups can arrive a little out of order, never by more than a few.
+void PipeCommandController::AddCommandToBattleData(std::uint32_t frameIndex, const Command& command) {
+    auto recent = recorded_.end() - std::min<std::ptrdiff_t>(5, std::ssize(recorded_));
+    auto group = std::find_if(recent, recorded_.end(), [&](const auto& g) { return g.FrameIndex == frameIndex; });
+    if (group == recorded_.end()) {
+        // One roomy string after the other, each cut to size once its frame is over.
+        if (!recorded_.empty()) recorded_.back().commands.shrink_to_fit();
+        recorded_.push_back({frameIndex, {}});
+        group = recorded_.end() - 1;
+        group->commands.reserve(kUsualGroup);
+    } else {
+        group->commands += ',';
+    }
+    appendJson(group->commands, command);
+}
+
+std::vector<PipeCommandController::RecordedGroup> PipeCommandController::takeRecord() {
+    std::vector<RecordedGroup> record = std::exchange(recorded_, {});
+    std::stable_sort(record.begin(), record.end(),
+                     [](const auto& a, const auto& b) { return a.FrameIndex < b.FrameIndex; });
+    return record;
+}

@@ -1,0 +1,53 @@
+#pragma once
+// Collects the commands of a host frame into one group, and keeps the record of a battle.
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "battle/protocol/Command.h"
+#include "services/VornGameObject.h"
+
+// The commands of one key frame, in the order in which they were given.
+struct PipeCommand {
+    std::uint32_t FrameIndex = 0;
+    std::vector<Command> CommandListInFrame;
+
+    // {"F":120,"C":[{"C":13,"P":["57"]}]}
+    std::string ExportToNetWorkData() const;
+};
+
+class PipeCommandController : public VornGameObject {
+public:
+    void Initialize();
+
+    // For the next group that goes out. It is stamped with the frame of its first command.
+    void AddCommand(std::uint32_t frameIndex, COMMAND_ID id, std::initializer_list<Parameter> parameters,
+                    std::initializer_list<Parameter> more = {});
+    void AddCommand(std::uint32_t frameIndex, Command command);
+    // The pending group; none when nothing was queued.
+    std::optional<PipeCommand> takePending();
+    void recycle(PipeCommand group);  // a group that everybody has seen: its memory serves the next ones
+
+    // A group that came from the other device; none, with a log line, when the text is no such group. Commands that
+    // do not hold what their kind asks for are left out.
+    static std::optional<PipeCommand> GetDataFromNetwork(std::string_view text);
+
+    // The record of the battle: every command that this device was given, with its frame.
+    void AddCommandToBattleData(std::uint32_t frameIndex, const Command& command);
+    struct RecordedGroup {
+        std::uint32_t FrameIndex = 0;
+        std::string commands;  // their JSON, separated by commas
+        std::string text() const;
+    };
+    const std::vector<RecordedGroup>& recorded() const { return recorded_; }
+    std::vector<RecordedGroup> takeRecord();  // in the order of their frames
+
+private:
+    Command& nextCommand(std::uint32_t frameIndex, COMMAND_ID id);
+
+    std::optional<PipeCommand> pending_;
+    std::vector<PipeCommand> spareGroups_;
+    std::vector<std::vector<Parameter>> spareParameters_;
+    std::vector<RecordedGroup> recorded_;
+};

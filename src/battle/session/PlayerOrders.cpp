@@ -1,0 +1,29 @@
+#include "battle/session/PlayerOrders.h"
+
+#include "battle/session/BattleScript.h"
+#include "battle/session/NetworkServerController.h"
+#include "names/GameSettings.h"
+
+bool deployArmy(GameManagerController& battle, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, engine::Vec2 place,
+                int pendingID) {
+    BattleSide* home = battle.Sides.home();
+    if (!home || !home->card(race, soldierClass)) return false;
+    if (!home->StaminaManager.SpendStamina(home->design(race, soldierClass).Cost)) return false;
+    battle.NetworkServer_GC->SendCommandToServerPipeCommand(
+        COMMAND_ID::SPAWN_ARMY, {home->ClientID, pendingID, static_cast<int>(race), static_cast<int>(soldierClass),
+                                 home->Level, place.x * battle.GetFlipFromWorld().x, place.y, 0.0f});
+    if (battle.Opponent_GC) battle.Opponent_GC->OnPlayerDeplayUnit(race, soldierClass);
+    if (battle.Script_GC) battle.Script_GC->tellDeploy({race, soldierClass}, place);
+    return true;
+}
+
+bool upgradeKingdom(GameManagerController& battle) {
+    BattleSide* home = battle.Sides.home();
+    if (!home || home->Level >= GAME_SETTING::MAX_LEVEL || !home->ServerUpgradeAvaible ||
+        !home->UpgradeManager.ReadyToUpgrade(home->StaminaManager.GetCurrentStamina()))
+        return false;
+    battle.NetworkServer_GC->SendCommandToServerPipeCommand(COMMAND_ID::KINGDOM_UPGRADE, {home->ClientID});
+    home->upgrade();
+    if (battle.Script_GC) battle.Script_GC->tellUpgrade();
+    return true;
+}

@@ -1,0 +1,185 @@
+#include "engine/controls/Input.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/controls/Canvas.h"
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Graphic.h"
+#include "engine/scene/Rectangle.h"
+#include "engine/scene/Screen.h"
+
+namespace engine {
+
+namespace {
+constexpr float kDragBegins = 10;  // logical pixels from the press
+
+using Phase = Touch::Phase;
+bool isOver(const Touch& touch) { return touch.phase == Phase::ENDED || touch.phase == Phase::CANCELED; }
+
+template <class List>
+auto findFinger(List& list, int finger) -> decltype(list.data()) {
+    for (auto& entry : list)
+        if (entry.finger == finger) return &entry;
+    return nullptr;
+}
+
+template <class Handler>
+bool handles(const SceneObject& object) {
+    for (int i = 0; i < object.componentCount(); ++i)
+        if (object.componentAt(i).isEnabled() && dynamic_cast<Handler*>(&object.componentAt(i))) return true;
+    return false;
+}
+
+// The nearest object from here upwards that has such a component.
+template <class Handler>
+SceneObject* handlerAbove(SceneObject* object) {
+    while (object && !handles<Handler>(*object)) object = object->parent();
+    return object;
+}
+
+template <class Handler>
+void send(const Ref<SceneObject>& to, void (Handler::*notice)(const PointerEvent&), const PointerEvent& event) {
+    SceneObject* object = to.get();
+    for (int i = 0; object && object->isActive() && i < object->componentCount(); ++i) {
+        Component& component = object->componentAt(i);
+        auto* handler = component.isEnabled() ? dynamic_cast<Handler*>(&component) : nullptr;
+        if (!handler) continue;
+        try {
+            (handler->*notice)(event);
+        } catch (const std::exception& e) {
+            log::failure(join("pointer event of ", object->name()), e.what());
+        }
+    }
+}
+
+SceneObject* hitBelow(SceneObject& object, Vec2 position) {
+    const Rectangle* rectangle = object.rectangle();
+    if (!object.isActive() || (rectangle && rectangle->isParked())) return nullptr;
+    if (rectangle && rectangle->group && !rectangle->group->blocksTouches) return nullptr;
+    bool inside = rectangle && rectangle->contains(position);
+    if (rectangle && rectangle->clips && !inside) return nullptr;
+    for (int i = object.childCount() - 1; i >= 0; --i)
+        if (SceneObject* found = hitBelow(*object.child(i), position)) return found;
+    auto* graphic = inside ? dynamic_cast<Graphic*>(object.drawable()) : nullptr;
+    return graphic && graphic->isEnabled() && graphic->catchesTouches ? &object : nullptr;
+}
+}  // namespace
+
+SceneObject* Input::hit(World& world, Vec2 position) {
+    std::vector<Canvas*> canvases = screenCanvases(world);
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
+        if (SceneObject* found = hitBelow((*canvas)->object(), position)) return found;
+    return nullptr;
+}
+
+// ---- touches ----
+
+void Input::press(int finger, Vec2 position) { waiting_.push_back({finger, Phase::BEGAN, position}); }
+void Input::move(int finger, Vec2 position) { waiting_.push_back({finger, Phase::MOVED, position}); }
+void Input::release(int finger, Vec2 position) { waiting_.push_back({finger, Phase::ENDED, position}); }
+
+void Input::press(Key key) { waitingKeys_.push_back(key); }
+bool Input::wentDown(Key key) const { return std::find(keys_.begin(), keys_.end(), key) != keys_.end(); }
+
+void Input::cancelAll() {
+    waiting_.clear();
+    for (const Touch& touch : touches_)
+        if (!isOver(touch)) waiting_.push_back({touch.finger, Phase::CANCELED, touch.position});
+}
+
+// A finger has one phase a frame: what comes too early waits for the next one, so that no press is lost.
+void Input::takeEvents() {
+    std::erase_if(touches_, isOver);
+    for (Touch& touch : touches_) touch.phase = Phase::STATIONARY;
+
+    std::vector<Touch> later;
+    for (const Touch& event : waiting_) {
+        Touch* touch = findFinger(touches_, event.finger);
+        bool tooEarly = touch && (isOver(*touch) || (touch->phase == Phase::BEGAN && event.phase != Phase::BEGAN));
+        if (tooEarly || findFinger(later, event.finger))
+            later.push_back(event);
+        else if (touch && event.phase != Phase::BEGAN)
+            *touch = event;
+        else if (!touch && event.phase == Phase::BEGAN && (multiTouch_ || touches_.empty()))
+            touches_.push_back(event);
+    }
+    waiting_ = std::move(later);
+
+    wentDown_ = wentUp_ = false;
+    for (const Touch& touch : touches_) {
+        if (!primary_ && touch.phase == Phase::BEGAN) primary_ = touch.finger, wentDown_ = true;
+        if (primary_ != touch.finger) continue;
+        pointerPosition_ = touch.position;
+        if (isOver(touch)) primary_.reset(), wentUp_ = true;
+    }
+}
+
+void Input::step(World& world, float) {
+    if (Vec2 size = screen().size(); size != screenSize_) {
+        screenSize_ = size;
+        for (Canvas* canvas : screenCanvases(world)) canvas->fitScreen();
+    }
+    keys_ = std::exchange(waitingKeys_, {});
+    takeEvents();
+    for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
+}
+
+// ---- from touches to controls ----
+
+void Input::route(World& world, const Touch& touch) {
+    if (touch.phase == Phase::BEGAN) return press(world, touch);
+    Hold* hold = findFinger(holds_, touch.finger);
+    if (!hold || touch.phase == Phase::STATIONARY) return;
+
+    PointerEvent event{touch.finger, touch.position, touch.position - hold->position, hold->pressPosition,
+                       hold->pressed.get()};
+    hold->position = touch.position;
+    if (touch.phase != Phase::CANCELED) drag(*hold, event);
+    if (isOver(touch)) {
+        Hold last = *hold;
+        std::erase_if(holds_, [&](const Hold& h) { return h.finger == touch.finger; });
+        release(world, last, event, touch.phase == Phase::CANCELED);
+    }
+}
+
+void Input::press(World& world, const Touch& touch) {
+    SceneObject* object = hit(world, touch.position);
+    SceneObject* down = handlerAbove<PointerDownHandler>(object);
+    holds_.push_back({touch.finger, touch.position, touch.position, object, handlerAbove<PointerUpHandler>(object),
+                      handlerAbove<PointerClickHandler>(object), handlerAbove<DragHandler>(object)});
+    send(down, &PointerDownHandler::OnPointerDown, {touch.finger, touch.position, {}, touch.position, object});
+}
+
+void Input::drag(Hold& hold, const PointerEvent& event) {
+    if (!hold.drag) return;
+    PointerEvent dragging = event;
+    dragging.dragged = hold.drag.get();
+    if (!hold.dragging) {
+        if (distance(event.position, event.pressPosition) < kDragBegins) return;
+        hold.dragging = true;
+        if (!(hold.click == hold.drag)) hold.click.reset();
+        if (!(hold.up == hold.drag)) {
+            send(hold.up, &PointerUpHandler::OnPointerUp, event);
+            hold.up.reset();
+        }
+        send(hold.drag, &DragHandler::OnBeginDrag, dragging);
+    }
+    if (event.delta != Vec2{}) send(hold.drag, &DragHandler::OnDrag, dragging);
+}
+
+void Input::release(World& world, Hold& hold, const PointerEvent& event, bool canceled) {
+    SceneObject* under = canceled ? nullptr : hit(world, event.position);
+    if (hold.dragging) {
+        PointerEvent dragging = event;
+        dragging.dragged = hold.drag.get();
+        send(handlerAbove<DropHandler>(under), &DropHandler::OnDrop, dragging);
+        send(hold.drag, &DragHandler::OnEndDrag, dragging);
+    }
+    send(hold.up, &PointerUpHandler::OnPointerUp, event);
+    if (hold.click && handlerAbove<PointerClickHandler>(under) == hold.click.get())
+        send(hold.click, &PointerClickHandler::OnPointerClick, event);
+}
+
+}  // namespace engine

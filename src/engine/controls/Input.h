@@ -1,0 +1,104 @@
+#pragma once
+// Touches, and how they reach the controls.
+//
+// A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
+// component, from that control upwards, that handles its kind. A drag begins after 10 pixels and takes the click away,
+// unless one object handles both. A drop goes to what lies under the finger and comes before the end of the drag.
+#include <optional>
+#include <vector>
+
+#include "engine/base/Ref.h"
+#include "engine/base/Vec.h"
+#include "engine/scene/World.h"
+
+namespace engine {
+
+struct Touch {
+    enum class Phase { BEGAN, MOVED, STATIONARY, ENDED, CANCELED };
+    int finger = 0;
+    Phase phase = Phase::BEGAN;
+    Vec2 position;  // on the screen
+};
+
+enum class Key { LEFT, RIGHT, UP, DOWN };
+
+struct PointerEvent {
+    int finger = 0;
+    Vec2 position, delta, pressPosition;
+    SceneObject* pressed = nullptr;  // the control that was hit at the press
+    SceneObject* dragged = nullptr;  // the object whose component handles the drag
+};
+
+// A component takes part in what it derives from. The names are those that the game's classes have.
+struct PointerDownHandler {
+    virtual void OnPointerDown(const PointerEvent& event) = 0;
+};
+struct PointerUpHandler {  // on the object that had the press
+    virtual void OnPointerUp(const PointerEvent& event) = 0;
+};
+struct PointerClickHandler {
+    virtual void OnPointerClick(const PointerEvent& event) = 0;
+};
+struct DragHandler {
+    virtual void OnBeginDrag(const PointerEvent&) {}
+    virtual void OnDrag(const PointerEvent& event) = 0;
+    virtual void OnEndDrag(const PointerEvent&) {}
+};
+struct DropHandler {
+    virtual void OnDrop(const PointerEvent& event) = 0;
+};
+
+// The input of a world: world.system<Input>().
+class Input final : public FrameSystem {
+public:
+    static constexpr Stage kStage = Stage::POINTERS;
+    static constexpr int kMouse = -1;  // the finger id of the mouse
+
+    // From the platform or a test; it takes effect in the next frame.
+    void press(int finger, Vec2 position);
+    void move(int finger, Vec2 position);
+    void release(int finger, Vec2 position);
+    void press(Key key);
+    void cancelAll();  // the application goes to the background
+
+    // The touches of this frame, the same all frame long.
+    const std::vector<Touch>& touches() const { return touches_; }
+    // The first finger or the mouse.
+    Vec2 pointerPosition() const { return pointerPosition_; }
+    bool pointerWentDown() const { return wentDown_; }
+    bool pointerWentUp() const { return wentUp_; }
+    bool pointerIsDown() const { return primary_.has_value(); }
+
+    bool wentDown(Key key) const;  // in this frame
+
+    void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
+    bool isMultiTouch() const { return multiTouch_; }
+
+    // The control that a touch at this place would take, or null.
+    static SceneObject* hit(World& world, Vec2 position);
+
+    void step(World& world, float dt) override;
+
+private:
+    struct Hold {  // what a finger has taken
+        int finger = 0;
+        Vec2 pressPosition, position;
+        Ref<SceneObject> pressed, up, click, drag;
+        bool dragging = false;
+    };
+
+    void takeEvents();
+    void route(World& world, const Touch& touch);
+    void press(World& world, const Touch& touch);
+    void drag(Hold& hold, const PointerEvent& event);
+    void release(World& world, Hold& hold, const PointerEvent& event, bool canceled);
+
+    std::vector<Touch> waiting_, touches_;
+    std::vector<Hold> holds_;
+    std::vector<Key> waitingKeys_, keys_;
+    std::optional<int> primary_;  // the finger that is the pointer
+    Vec2 pointerPosition_, screenSize_;
+    bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
+};
+
+}  // namespace engine

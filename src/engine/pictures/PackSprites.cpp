@@ -1,0 +1,98 @@
+#include "engine/pictures/PackSprites.h"
+
+#include <algorithm>
+
+#include "engine/pictures/SpriteSet.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/TexturePages.h"
+
+namespace engine {
+
+namespace {
+constexpr int kSide = 2048;
+constexpr int kGap = 4;           // clear pixels around each picture, so that neighbours never shine through
+constexpr float kFilled = 0.85f;  // of the page; rows of unequal pictures leave gaps
+
+struct Move {
+    std::shared_ptr<const SpriteSet> set;
+    std::size_t sprite;
+    int left, top, width, height;  // on the page of its set, in pixels
+    int x = 0, y = 0;              // on the common one
+    int area() const { return (width + 2 * kGap) * (height + 2 * kGap); }
+};
+
+// Where the sprites lie in memory is no part of what a resource is.
+Sprite& spriteOf(const Move& move) { return const_cast<Sprite&>(move.set->sprites[move.sprite]); }
+
+std::vector<Move> allAtHome(World& world) {
+    std::vector<Move> all;
+    for (const auto& set : world.part<Resources>().loaded<SpriteSet>()) {
+        for (std::size_t i = 0; i < set->sprites.size(); ++i) {
+            const SpriteSet::Home& home = set->homes[i];
+            const TexturePage& page = *texturePages().find(home.page);
+            const Vec2 size{static_cast<float>(page.width), static_cast<float>(page.height)};
+            const Vec2 from = home.uv.min * size, to = home.uv.max * size;
+            const int left = roundToInt(from.x), top = roundToInt(from.y);
+            all.push_back({set, i, left, top, roundToInt(to.x) - left, roundToInt(to.y) - top});
+            spriteOf(all.back()).page = home.page;
+            spriteOf(all.back()).uv = home.uv;
+        }
+    }
+    return all;
+}
+
+// Copies the pictures of those sets that are still there.
+struct Copy {
+    struct Picture {
+        std::weak_ptr<const SpriteSet> set;
+        PageId page;
+        int left, top, width, height, x, y;
+    };
+    std::vector<Picture> pictures;
+
+    Pixels operator()() const {
+        Pixels pixels(static_cast<std::size_t>(kSide) * kSide);
+        for (const Picture& p : pictures) {
+            if (p.set.expired()) continue;
+            const TexturePage& page = *texturePages().find(p.page);
+            for (int row = 0; row < p.height; ++row)
+                std::copy_n(page.row(p.top + row) + p.left, p.width, &pixels[(p.y + row) * kSide + p.x]);
+        }
+        for (const Picture& p : pictures)
+            if (!p.set.expired()) texturePages().find(p.page)->letGo();
+        return pixels;
+    }
+};
+
+struct PackedPage {
+    PageId id = 0;
+    ~PackedPage() { texturePages().release(id); }
+};
+}  // namespace
+
+void packSprites(World& world) {
+    std::vector<Move> moves = allAtHome(world);
+    std::ranges::stable_sort(moves, {}, &Move::area);
+    std::size_t count = 0;
+    for (int area = 0; count < moves.size() && (area += moves[count].area()) < kFilled * kSide * kSide;) ++count;
+    moves.resize(count);
+    std::ranges::stable_sort(moves, std::greater(), &Move::height);
+
+    PagePacker packer(kSide, kSide);
+    std::erase_if(moves, [&](Move& m) { return !packer.place(m.width + 2 * kGap, m.height + 2 * kGap, m.x, m.y); });
+    Copy copy;
+    for (const Move& m : moves)
+        copy.pictures.push_back(
+            {m.set, m.set->homes[m.sprite].page, m.left, m.top, m.width, m.height, m.x + kGap, m.y + kGap});
+    const PageId page = texturePages().add(kSide, kSide, copy);
+    for (std::size_t i = 0; i < moves.size(); ++i) {
+        const Copy::Picture& p = copy.pictures[i];
+        Sprite& sprite = spriteOf(moves[i]);
+        sprite.page = page;
+        sprite.uv = {Vec2{static_cast<float>(p.x), static_cast<float>(p.y)} / kSide,
+                     Vec2{static_cast<float>(p.x + p.width), static_cast<float>(p.y + p.height)} / kSide};
+    }
+    texturePages().release(std::exchange(world.part<PackedPage>().id, page));
+}
+
+}  // namespace engine

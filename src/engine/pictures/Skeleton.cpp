@@ -1,0 +1,364 @@
+#include "engine/pictures/Skeleton.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Screen.h"
+#include "engine/scene/World.h"
+
+namespace engine {
+
+namespace {
+// A step more or less must not depend on how many small times were added up.
+constexpr float kNow = 0.0001f;
+
+BonePose mix(const BonePose& a, const BonePose& b, float t) {
+    return {a.angle + (b.angle - a.angle) * t, a.move + (b.move - a.move) * t, a.scale + (b.scale - a.scale) * t,
+            a.alpha + (b.alpha - a.alpha) * t};
+}
+
+// From one animation to another: the shorter way round, whatever turns either has made.
+BonePose glide(BonePose from, const BonePose& to, float t) {
+    from.angle = to.angle + std::remainder(from.angle - to.angle, 360.0f);
+    return mix(from, to, t);
+}
+
+BonePose sample(const std::vector<SkeletonData::Key>& keys, float time) {
+    if (time <= keys.front().time) return keys.front().pose;
+    for (std::size_t i = 1; i < keys.size(); ++i) {
+        if (time >= keys[i].time) continue;
+        const SkeletonData::Key &from = keys[i - 1], &to = keys[i];
+        return mix(from.pose, to.pose, ease(to.ease, (time - from.time) / (to.time - from.time)));
+    }
+    return keys.back().pose;
+}
+}  // namespace
+
+struct Skeleton::Notice {
+    enum Kind { EVENT, COMPLETE, END } kind;
+    SkeletonEntryPtr entry;
+    std::string event;
+    bool replaced = false;
+    int figure = 0;
+    int firstTooLate = 0;  // subscriptions from this number on were made after it happened
+    Ref<Skeleton> skeleton;
+};
+
+struct Skeleton::Subscription {
+    Notice::Kind kind;
+    std::function<void(const Notice&)> call;
+    int number = 0;
+    bool isOver = false;
+};
+
+// Steps the skeletons of a world in the order in which they were made, then lets followers take their places.
+class SkeletonSystem : public FrameSystem {
+public:
+    static constexpr Stage kStage = Stage::SKELETONS;
+
+    void add(Skeleton* skeleton) { skeletons_.push_back(skeleton); }
+    void remove(Skeleton* skeleton) {
+        std::replace(skeletons_.begin(), skeletons_.end(), skeleton, static_cast<Skeleton*>(nullptr));
+    }
+    void add(BoneFollower* follower) { followers_.push_back(follower); }
+    void remove(BoneFollower* follower) { std::erase(followers_, follower); }
+    void queue(Skeleton::Notice notice) { queue_.push_back(std::move(notice)); }
+
+    void step(World&, float dt) override {
+        std::erase(skeletons_, nullptr);
+        for (Skeleton* s : skeletons_)
+            if (s->isEnabled() && s->object().isActive()) s->step(dt);
+        for (BoneFollower* f : followers_)
+            if (f->isEnabled() && f->object().isActive()) f->follow();
+    }
+
+    void send() {
+        for (const Skeleton::Notice& notice : std::exchange(queue_, {})) {
+            Skeleton* skeleton = notice.skeleton.get();
+            if (!skeleton || notice.figure != skeleton->figure_) continue;
+            skeleton->deliver(notice);
+        }
+    }
+
+private:
+    std::vector<Skeleton*> skeletons_;
+    std::vector<BoneFollower*> followers_;
+    std::vector<Skeleton::Notice> queue_;
+};
+
+namespace {
+class SkeletonNotices : public FrameSystem {
+public:
+    static constexpr Stage kStage = Stage::NOTICES;
+    void step(World& world, float) override { world.system<SkeletonSystem>().send(); }
+};
+}  // namespace
+
+Skeleton::Skeleton(std::shared_ptr<const SkeletonData> data, std::shared_ptr<const SpriteSet> look)
+    : data_(std::move(data)), look_(std::move(look)) {}
+
+void Skeleton::created() {
+    world().system<SkeletonNotices>();
+    world().system<SkeletonSystem>().add(this);
+}
+
+void Skeleton::destroyed() { world().system<SkeletonSystem>().remove(this); }
+
+void Skeleton::activated(bool active) {
+    if (active) forgetPose();  // it may be somebody else by now
+}
+
+// ---- animation ----
+
+SkeletonEntryPtr Skeleton::set(std::string_view name, bool loop) {
+    auto entry = std::make_shared<SkeletonEntry>();
+    entry->name = name;
+    entry->loop = loop;
+    const SkeletonData::Animation* animation = data_ ? data_->animation(name) : nullptr;
+    if (!animation) {
+        log::error(object().name(), " (", look_ ? look_->name : "no figure", ") has no animation \"", name, "\"");
+        entry->isEnded = true;
+        return entry;
+    }
+    entry->animation_ = animation;
+    entry->length = animation->seconds;
+    end(true);
+    if (!local_.empty()) mixFrom_ = std::exchange(local_, {});
+    posed_ = false;
+    return entry_ = std::move(entry);
+}
+
+void Skeleton::clear() {
+    end(true);
+    entry_ = nullptr;
+    forgetPose();
+}
+
+void Skeleton::setToSetupPose() { forgetPose(); }
+
+void Skeleton::forgetPose() {
+    mixFrom_.clear();
+    local_.clear();
+    posed_ = false;
+}
+
+void Skeleton::step(float dt) {
+    if (!entry_) return;
+    dt = std::max(0.0f, dt * timeScale);
+    if (entry_->mixTime < entry_->mixDuration) {
+        entry_->mixTime += dt;
+        posed_ = false;
+    }
+    if (entry_->isEnded) return;
+    posed_ = false;
+    advance(*entry_, dt * std::max(0.0f, entry_->timeScale));
+}
+
+void Skeleton::advance(SkeletonEntry& entry, float seconds) {
+    const auto& events = entry.animation_->events;
+    if (entry.trackTime != entry.steppedTo_)  // it was moved by hand: what it jumped over doesn't happen
+        entry.nextEvent_ = static_cast<std::size_t>(
+            std::find_if(events.begin(), events.end(), [&](const auto& e) { return e.time >= entry.trackTime; }) -
+            events.begin());
+    entry.trackTime += seconds;
+    for (;;) {
+        for (; entry.nextEvent_ < events.size() && events[entry.nextEvent_].time <= entry.trackTime + kNow;
+             ++entry.nextEvent_)
+            notify({Notice::EVENT, entry_, events[entry.nextEvent_].name});
+        if (entry.trackTime + kNow < entry.length) break;
+        entry.isComplete = true;
+        notify({Notice::COMPLETE, entry_});
+        if (!entry.loop) {
+            entry.trackTime = entry.length;
+            end(false);
+            break;
+        }
+        entry.trackTime = std::max(0.0f, entry.trackTime - entry.length);
+        entry.nextEvent_ = 0;
+    }
+    entry.steppedTo_ = entry.trackTime;
+}
+
+void Skeleton::end(bool replaced) {
+    if (!entry_ || entry_->isEnded) return;
+    entry_->isEnded = true;
+    notify({Notice::END, entry_, {}, replaced});
+}
+
+// ---- notices ----
+
+void Skeleton::notify(Notice notice) {
+    if (subscriptions_.empty()) return;
+    notice.figure = figure_;
+    notice.firstTooLate = nextSubscription_;
+    notice.skeleton = this;
+    world().system<SkeletonSystem>().queue(std::move(notice));
+}
+
+void Skeleton::deliver(const Notice& notice) {
+    Ref<Skeleton> self(this);
+    for (std::size_t i = 0; self && i < subscriptions_.size(); ++i) {
+        std::shared_ptr<Subscription> s = subscriptions_[i];  // the handler may end its own subscription
+        if (s->isOver || s->kind != notice.kind || s->number >= notice.firstTooLate) continue;
+        try {
+            s->call(notice);
+        } catch (const std::exception& e) {
+            log::failure(join("skeleton notice of ", notice.entry->name), e.what());
+        }
+    }
+    if (self) std::erase_if(subscriptions_, [](const auto& s) { return s->isOver; });
+}
+
+int Skeleton::subscribe(Subscription subscription) {
+    subscription.number = nextSubscription_++;
+    subscriptions_.push_back(std::make_shared<Subscription>(std::move(subscription)));
+    return subscriptions_.back()->number;
+}
+
+int Skeleton::onEvent(EventHandler handler) {
+    return subscribe({Notice::EVENT, [handler = std::move(handler)](const Notice& n) { handler(n.event, n.entry); }});
+}
+int Skeleton::onComplete(CompleteHandler handler) {
+    return subscribe({Notice::COMPLETE, [handler = std::move(handler)](const Notice& n) { handler(n.entry); }});
+}
+int Skeleton::onEnd(EndHandler handler) {
+    return subscribe({Notice::END, [handler = std::move(handler)](const Notice& n) { handler(n.entry, n.replaced); }});
+}
+
+void Skeleton::unsubscribe(int subscription) {
+    for (const auto& s : subscriptions_)
+        if (s->number == subscription) s->isOver = true;
+}
+
+// ---- figure ----
+
+void Skeleton::swap(std::shared_ptr<const SkeletonData> data, std::shared_ptr<const SpriteSet> look) {
+    data_ = std::move(data);
+    look_ = std::move(look);
+    ++figure_;
+    entry_ = nullptr;
+    for (const auto& s : subscriptions_) s->isOver = true;
+    subscriptions_.clear();
+    color_.a = 1;
+    forgetPose();
+}
+
+void Skeleton::updatePose() const {
+    if (posed_) return;
+    posed_ = true;
+    const std::size_t count = data_ ? data_->bones.size() : 0;
+    local_.assign(count, BonePose{});
+    place_.resize(count);
+    alpha_.resize(count);
+    if (count == 0) return;
+    if (entry_) {
+        for (const SkeletonData::Track& track : entry_->animation_->tracks)
+            local_[track.bone] = sample(track.keys, entry_->trackTime);
+        if (mixFrom_.size() == count && entry_->mixTime < entry_->mixDuration)
+            for (std::size_t i = 0; i < count; ++i)
+                local_[i] = glide(mixFrom_[i], local_[i], entry_->mixTime / entry_->mixDuration);
+    }
+    for (std::size_t i = 0; i < count; ++i) {
+        const SkeletonData::Bone& bone = data_->bones[i];
+        place_[i] = Affine::of(bone.place + local_[i].move, local_[i].angle, local_[i].scale);
+        alpha_[i] = local_[i].alpha;
+        if (bone.parent < 0) continue;
+        place_[i] = place_[static_cast<std::size_t>(bone.parent)] * place_[i];
+        alpha_[i] *= alpha_[static_cast<std::size_t>(bone.parent)];
+    }
+}
+
+float Skeleton::unitsPerPixel() const { return object().rectangle() ? 1 : 1 / kPixelsPerUnit; }
+
+Vec2 Skeleton::bonePlace(int bone) const {
+    if (bone < 0) return {};
+    updatePose();
+    const Affine& at = place_[static_cast<std::size_t>(bone)];
+    return Vec2{at.tx, at.ty} * unitsPerPixel();
+}
+
+Vec2 Skeleton::boneLocalPlace(int bone) const {
+    if (bone < 0) return {};
+    updatePose();
+    auto i = static_cast<std::size_t>(bone);
+    return (data_->bones[i].place + local_[i].move) * unitsPerPixel();
+}
+
+float Skeleton::boneAngle(int bone) const {
+    if (bone < 0) return 0;
+    updatePose();
+    const Affine& at = place_[static_cast<std::size_t>(bone)];
+    return std::atan2(at.b, at.a) * 57.29577951f;
+}
+
+void Skeleton::paint(const Painter& painter) const { paintParts(painter, false); }
+
+void Skeleton::paintParts(const Painter& painter, bool front) const {
+    if (!data_ || !look_ || color_.a <= 0) return;
+    updatePose();
+    const Affine base = painter.place(object());
+    bool isFront = false;
+    for (const SkeletonData::Part& part : data_->parts) {
+        isFront = isFront || (!front_.empty() && data_->bones[part.bone].name == front_);
+        if (isFront != front) continue;
+        if (part.sprite >= look_->sprites.size()) continue;
+        const Sprite& sprite = look_->sprites[part.sprite];
+        float alpha = color_.a * painter.alpha * alpha_[part.bone];
+        if (alpha <= 0 || sprite.drawn.empty()) continue;
+        if (fillPhase > 0) painter.list.setFill(fillColor, part.isShadow ? 0 : fillPhase);
+        painter.list.sprite(sprite, base * place_[part.bone], color_.withAlpha(alpha));
+    }
+}
+
+void SkeletonFront::created() {
+    Skeleton* figure = object().parent() ? object().parent()->component<Skeleton>() : nullptr;
+    if (!figure) throw std::runtime_error("the front of a skeleton hangs right below it");
+    figure->front_ = from;
+    figure_ = figure;
+}
+
+void SkeletonFront::paint(const Painter& painter) const { figure_->paintParts(painter, true); }
+
+Rect SkeletonFront::worldBounds() const { return figure_->worldBounds(); }
+
+Rect Skeleton::worldBounds() const {
+    Vec2 at = object().position().xy();
+    Rect bounds{at, at};
+    if (!data_ || !look_) return bounds;
+    updatePose();
+    const Affine base = object().transform() * Affine{unitsPerPixel(), 0, 0, unitsPerPixel(), 0, 0};
+    bool first = true;
+    for (const SkeletonData::Part& part : data_->parts) {
+        if (part.sprite >= look_->sprites.size()) continue;
+        const Sprite& sprite = look_->sprites[part.sprite];
+        const Affine place = base * place_[part.bone];
+        const Vec2 pivot = sprite.pivot * sprite.size, low = sprite.drawn.min - pivot, high = sprite.drawn.max - pivot;
+        for (Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}}) {
+            Vec2 p = place.apply(corner);
+            if (std::exchange(first, false)) bounds = {p, p};
+            bounds.include(p);
+        }
+    }
+    return bounds;
+}
+
+// ---- follower ----
+
+void BoneFollower::created() { world().system<SkeletonSystem>().add(this); }
+void BoneFollower::destroyed() { world().system<SkeletonSystem>().remove(this); }
+
+void BoneFollower::follow() {
+    int number = skeleton ? skeleton->bone(bone) : -1;
+    if (number < 0) return;
+    const SceneObject& carrier = skeleton->object();
+    Vec3 own = object().localPosition(), at = carrier.localPosition();
+    Vec2 offset =
+        Affine::of({}, carrier.localEulerAngles().z, carrier.localScale().xy()).apply(skeleton->bonePlace(number));
+    object().setLocalPosition({at.xy() + offset, own.z});
+    if (followsAngle) object().setLocalEulerAngles({0, 0, carrier.localEulerAngles().z + skeleton->boneAngle(number)});
+}
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#pragma once
+// How a baked sprite set is stored: a line of JSON that describes the page, then its pixels compressed.
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Fields.h"
+
+namespace engine {
+
+struct SpriteFile {
+    // Pixels of the page for each logical pixel.
+    static constexpr float kDensity = 2;
+
+    struct Picture {
+        std::string name;
+        std::array<int, 4> place{};     // on the page: left, top, width, height
+        std::array<float, 2> size{};    // of the whole, in logical pixels like all that follows
+        std::array<float, 2> corner{};  // lower left corner of the stored part, from that of the whole
+        std::array<float, 2> pivot{};   // of the whole, 0 to 1
+        std::array<float, 4> cuts{};    // left, top, right, bottom
+        FIELDS(name, place, size, corner, pivot, cuts)
+    };
+    struct Joint {
+        std::string name;
+        std::array<float, 2> place{};
+        int picture = -1;
+        FIELDS(name, place, picture)
+    };
+
+    int width = 0, height = 0;
+    std::vector<Picture> pictures;
+    std::vector<Joint> joints;
+    std::vector<std::uint32_t> pixels;  // r, g, b, a from the lowest byte, premultiplied, first row on top
+    FIELDS(width, height, pictures, joints)
+
+    std::string encode() const;
+    enum class Part { DESCRIPTION, ALL };  // without pixels, or with them
+    // Nothing when the content is broken, with the reason in `error`.
+    static std::optional<SpriteFile> decode(std::string_view content, std::string& error, Part part = Part::ALL);
+};
+
+}  // namespace engine

@@ -1,0 +1,150 @@
+#include "engine/scene/DrawList.h"
+
+namespace engine {
+
+namespace {
+std::uint32_t channel(float value) { return static_cast<std::uint32_t>(clamp01(value) * 255 + 0.5f); }
+
+std::uint32_t pack(float r, float g, float b, float a) {
+    return channel(r) | channel(g) << 8 | channel(b) << 16 | channel(a) << 24;
+}
+
+// A glowing quad adds its light: it has colour but covers nothing.
+std::uint32_t tintOf(Color c, Blend blend) {
+    return pack(c.r * c.a, c.g * c.a, c.b * c.a, blend == Blend::GLOW ? 0 : c.a);
+}
+
+bool contains(const Rect& outer, const Rect& inner) { return outer.contains(inner.min) && outer.contains(inner.max); }
+bool same(const Rect& a, const Rect& b) { return a.min == b.min && a.max == b.max; }
+
+void corners(const Rect& area, const Affine& place, Vec2 (&out)[4]) {
+    out[0] = place.apply(area.min);
+    out[1] = place.apply({area.max.x, area.min.y});
+    out[2] = place.apply(area.max);
+    out[3] = place.apply({area.min.x, area.max.y});
+}
+
+void uvCorners(const Rect& uv, Vec2 (&out)[4]) {
+    out[0] = {uv.min.x, uv.max.y};
+    out[1] = uv.max;
+    out[2] = {uv.max.x, uv.min.y};
+    out[3] = uv.min;
+}
+
+// Where the pixels of a picture come to lie along one side when it is stretched: what lies outside the cuts keeps its
+// size, unless the side is too short for it.
+struct Stretch {
+    float from, to, low, high, size;
+
+    float operator()(float pixel) const {
+        float room = to - from, fixed = low + high;
+        float k = fixed > room && fixed > 0 ? room / fixed : 1;
+        if (pixel <= low) return from + pixel * k;
+        if (pixel >= size - high) return to - (size - pixel) * k;
+        float inner = size - fixed;
+        return from + low * k + (pixel - low) * (room - fixed * k) / inner;
+    }
+};
+}  // namespace
+
+void DrawList::clear(Rect visible) {
+    vertices_.clear();
+    batches_.clear();
+    clips_.assign(1, visible);
+    blend_ = Blend::NORMAL;
+    fill_ = 0;
+}
+
+void DrawList::setFill(Color color, float weight) { fill_ = weight <= 0 ? 0 : pack(color.r, color.g, color.b, weight); }
+
+void DrawList::sprite(const Sprite& sprite, const Affine& place, Color tint) {
+    if (tint.a <= 0) return;
+    Vec2 pivot = sprite.pivot * sprite.size, at[4], uv[4];
+    corners({sprite.drawn.min - pivot, sprite.drawn.max - pivot}, place, at);
+    uvCorners(sprite.uv, uv);
+    std::uint32_t t = tintOf(tint, blend_);
+    add(sprite.page, at, uv, {t, t, t, t});
+}
+
+void DrawList::stretched(const Sprite& sprite, Rect area, const Affine& place, Color tint) {
+    if (tint.a <= 0 || area.empty()) return;
+    Stretch x{area.min.x, area.max.x, sprite.left, sprite.right, sprite.size.x};
+    Stretch y{area.min.y, area.max.y, sprite.bottom, sprite.top, sprite.size.y};
+    const Rect& drawn = sprite.drawn;
+    auto inside = [](float v, float a, float b) { return std::clamp(v, a, b); };
+    float xs[4] = {drawn.min.x, inside(sprite.left, drawn.min.x, drawn.max.x),
+                   inside(sprite.size.x - sprite.right, drawn.min.x, drawn.max.x), drawn.max.x};
+    float ys[4] = {drawn.min.y, inside(sprite.bottom, drawn.min.y, drawn.max.y),
+                   inside(sprite.size.y - sprite.top, drawn.min.y, drawn.max.y), drawn.max.y};
+    Vec2 perPixel = {sprite.uv.size().x / drawn.size().x, sprite.uv.size().y / drawn.size().y};
+    std::uint32_t t = tintOf(tint, blend_);
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column) {
+            Rect part{{xs[column], ys[row]}, {xs[column + 1], ys[row + 1]}};
+            if (part.empty()) continue;
+            Vec2 at[4], uv[4];
+            corners({{x(part.min.x), y(part.min.y)}, {x(part.max.x), y(part.max.y)}}, place, at);
+            uvCorners({{sprite.uv.min.x + (part.min.x - drawn.min.x) * perPixel.x,
+                        sprite.uv.min.y + (drawn.max.y - part.max.y) * perPixel.y},
+                       {sprite.uv.min.x + (part.max.x - drawn.min.x) * perPixel.x,
+                        sprite.uv.min.y + (drawn.max.y - part.min.y) * perPixel.y}},
+                      uv);
+            add(sprite.page, at, uv, {t, t, t, t});
+        }
+}
+
+void DrawList::quad(PageId page, const Vec2 (&at)[4], const Vec2 (&uv)[4], const Color (&tints)[4]) {
+    add(page, at, uv,
+        {tintOf(tints[0], blend_), tintOf(tints[1], blend_), tintOf(tints[2], blend_), tintOf(tints[3], blend_)});
+}
+
+void DrawList::rectangle(Rect area, const Affine& place, Color color) {
+    if (color.a <= 0) return;
+    Vec2 at[4];
+    corners(area, place, at);
+    std::uint32_t t = tintOf(color, blend_);
+    add(0, at, {{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}}, {t, t, t, t});
+}
+
+void DrawList::line(Vec2 from, Vec2 to, float width, Color color) {
+    Vec2 along = to - from;
+    float length = along.length();
+    if (length < kSamePlace) return;
+    Affine place{along.x / length, along.y / length, -along.y / length, along.x / length, from.x, from.y};
+    rectangle({{0, -width / 2}, {length, width / 2}}, place, color);
+}
+
+void DrawList::pushClip(Rect window) {
+    Rect both = clip().cut(window);
+    if (both.empty()) both.max = both.min;
+    clips_.push_back(both);
+}
+
+void DrawList::popClip() {
+    if (clips_.size() > 1) clips_.pop_back();
+}
+
+void DrawList::add(PageId page, const Vec2 (&at)[4], const Vec2 (&uv)[4], const std::uint32_t (&tints)[4]) {
+    Rect bounds{at[0], at[0]};
+    for (Vec2 p : at) bounds.include(p);
+    if (clip().empty() || !bounds.overlaps(clip())) return;
+
+    // A quad that no window cuts may join the quads of another window.
+    Batch* last = batches_.empty() ? nullptr : &batches_.back();
+    bool joins = last && (same(last->clip, clip()) || (contains(clip(), bounds) && contains(last->clip, bounds)));
+    std::uint32_t slot = 0;
+    if (joins) {
+        while (slot < last->pageCount && last->pages[slot] != page) ++slot;
+        joins = slot < Batch::kPages;
+    }
+    if (!joins) {
+        last = &batches_.emplace_back(Batch{{}, 0, clip(), static_cast<std::uint32_t>(vertices_.size()), 0});
+        slot = 0;
+    }
+    if (slot == last->pageCount) last->pages[last->pageCount++] = page;
+
+    for (int i = 0; i < 4; ++i) vertices_.push_back({at[i].x, at[i].y, uv[i].x, uv[i].y, tints[i], fill_, slot});
+    last->vertexCount += 4;
+}
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#pragma once
+// What a frame shows: quads in the order in which they are painted, in logical screen pixels with the origin at the
+// lower left. The platform hands it to the graphics card; without a window nobody does, and all else is the same.
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/Vec.h"
+#include "engine/scene/Sprite.h"
+
+namespace engine {
+
+// Colours have premultiplied alpha, so that normal and glowing (additive) quads share a batch.
+struct Vertex {
+    float x, y, u, v;
+    std::uint32_t tint;  // r, g, b, a from the lowest byte
+    std::uint32_t fill;  // a colour laid over the picture, its weight in a: the flash of a hit
+    std::uint32_t page;  // which of the batch's pages
+};
+
+enum class Blend { NORMAL, GLOW };
+
+class DrawList {
+public:
+    // One call to the graphics card. It reads several pages at once, so that pictures and texts may take turns.
+    struct Batch {
+        static constexpr int kPages = 8;
+        std::array<PageId, kPages> pages;
+        std::uint32_t pageCount;
+        Rect clip;                               // logical pixels
+        std::uint32_t firstVertex, vertexCount;  // four vertices a quad
+    };
+
+    // Begins a new frame; the clip is all that the screen shows.
+    void clear(Rect visible);
+
+    // The look of the quads that follow.
+    void setBlend(Blend blend) { blend_ = blend; }
+    void setFill(Color color, float weight);
+
+    // The picture with its pivot at the origin of `place`, which leads from its pixels to the screen.
+    void sprite(const Sprite& sprite, const Affine& place, Color tint);
+    // The picture stretched over a rectangle, by its nine-slice cuts if it has some.
+    void stretched(const Sprite& sprite, Rect area, const Affine& place, Color tint);
+    // Corners lower left, lower right, upper right, upper left, each with its own place on the page and colour.
+    void quad(PageId page, const Vec2 (&corners)[4], const Vec2 (&uv)[4], const Color (&tints)[4]);
+    void rectangle(Rect area, const Affine& place, Color color);
+    void line(Vec2 from, Vec2 to, float width, Color color);
+
+    // Nothing is painted outside the innermost window.
+    void pushClip(Rect window);
+    void popClip();
+    Rect clip() const { return clips_.back(); }
+    Rect visible() const { return clips_.front(); }
+
+    const std::vector<Vertex>& vertices() const { return vertices_; }
+    const std::vector<Batch>& batches() const { return batches_; }
+
+private:
+    void add(PageId page, const Vec2 (&corners)[4], const Vec2 (&uv)[4], const std::uint32_t (&tints)[4]);
+
+    std::vector<Vertex> vertices_;
+    std::vector<Batch> batches_;
+    std::vector<Rect> clips_{Rect{}};
+    Blend blend_ = Blend::NORMAL;
+    std::uint32_t fill_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#include "engine/scene/Drawable.h"
+
+#include <algorithm>
+
+#include "engine/scene/Camera.h"
+#include "engine/scene/DebugLines.h"
+#include "engine/scene/Glyphs.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/World.h"
+
+namespace engine {
+
+namespace {
+struct Entry {
+    bool onScreen;
+    int order;
+    float z;
+    const Drawable* drawable;
+};
+
+void collect(const SceneObject& object, std::vector<Entry>& found) {
+    if (!object.isActiveSelf()) return;
+    const Drawable* look = object.drawable();
+    if (look && look->isEnabled()) {
+        found.push_back({look->isOnScreen(), look->sortingOrder, object.position().z, look});
+        if (look->paintsChildren()) return;
+    }
+    for (int i = 0; i < object.childCount(); ++i) collect(*object.child(i), found);
+}
+}  // namespace
+
+Affine Painter::place(const SceneObject& object) const {
+    return view * object.transform() * Affine{unitsPerPixel, 0, 0, unitsPerPixel, 0, 0};
+}
+
+void paintWorld(World& world, DrawList& list) {
+    World::Use use(world);
+    const Screen& display = screen();
+    list.clear(display.visible());
+    glyphs::trim();
+
+    std::vector<Entry> entries;
+    for (const SceneObject* root : world.roots()) collect(*root, entries);
+    std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
+        if (a.onScreen != b.onScreen) return b.onScreen;
+        return a.order != b.order ? a.order < b.order : a.z > b.z;
+    });
+
+    const Camera* camera = Camera::main();
+    Painter field{list, camera ? camera->view() : Affine{}, 1 / kPixelsPerUnit, 1};
+    Painter glass{list, Affine{}, 1, 1};
+    Rect seen;
+    if (camera) {
+        Vec2 corner = camera->screenToWorld(display.visible().min).xy();
+        seen = {corner, corner};
+        seen.include(camera->screenToWorld(display.visible().max).xy());
+    }
+    for (const Entry& e : entries) {
+        if (!e.onScreen && (!camera || !e.drawable->worldBounds().overlaps(seen))) continue;
+        list.setFill(e.drawable->fillColor, e.drawable->fillPhase);
+        e.drawable->paint(e.onScreen ? glass : field);
+        list.setBlend(Blend::NORMAL);
+    }
+    list.setFill({}, 0);
+    for (const auto& line : world.system<DebugLines>().lines())
+        list.line(field.view.apply(line.from), field.view.apply(line.to), 2, line.color);
+}
+
+}  // namespace engine

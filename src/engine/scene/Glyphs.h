@@ -1,0 +1,27 @@
+#pragma once
+// The letters of the game's font: their measures, and their pictures as they are needed.
+#include "engine/scene/Sprite.h"
+
+namespace engine::glyphs {
+
+struct Measures {
+    float advance = 0.5f;  // all in parts of the text size
+    Rect ink;              // around the letter's place on the base line
+};
+const Measures& measures(char32_t code);
+
+// How much farther apart two neighbours stand than their advance says; mostly below 0, and 0 beside a blank.
+float kerning(char32_t left, char32_t right);
+
+struct Picture {
+    PageId page = 0;
+    Rect uv;
+    Rect area;  // real pixels around the letter's place on the base line; empty when there is nothing to show
+};
+// The letter so many real pixels high, or its outline with a stroke of that part of the size (0: the letter itself).
+const Picture& picture(char32_t code, int pixels, float stroke);
+
+// Forgets all pictures when there are very many. Not while a frame is painted.
+void trim();
+
+}  // namespace engine::glyphs

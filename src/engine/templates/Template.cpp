@@ -1,0 +1,79 @@
+#include "engine/templates/Template.h"
+
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "engine/templates/TreeBuilder.h"
+
+namespace engine {
+
+namespace {
+
+std::string joined(const std::vector<std::string>& lines) {
+    std::string all;
+    for (const std::string& line : lines) all += (all.empty() ? "" : "; ") + line;
+    return all;
+}
+
+// Holds the trees that are only there to be read.
+struct Originals {
+    explicit Originals(World& world) : root(&world.create("Templates")) {
+        root->setActive(false);
+        root->keep();
+    }
+    SceneObject* root;
+};
+
+std::shared_ptr<const Template> loadTemplate(World& world, const Asset& asset) {
+    std::shared_ptr<const TemplateSource> source;
+    if (std::string_view xml = asset.value("xml"); !xml.empty()) {
+        source = std::make_shared<TemplateSource>(asset.path, std::string(xml));
+    } else {
+        std::string_view file = asset.value("file");
+        source = TemplateSource::of(world, file.empty() ? asset.path + ".xml" : std::string(file));
+    }
+    return source ? std::make_shared<Template>(world, asset.path, std::move(source)) : nullptr;
+}
+const Resources::Kind<Template> templates(loadTemplate, true);
+
+}  // namespace
+
+Template::Template(World& world, std::string path, std::shared_ptr<const TemplateSource> source)
+    : world_(world), path_(std::move(path)), source_(std::move(source)) {
+    World::Building forReading(world, true);
+    TreeBuilder builder(world);
+    original_ = builder.build(*source_, source_->root(), world.part<Originals>().root);
+    builder.bind();
+    for (const std::string& missing : builder.missingAssets()) log::error(missing);
+    if (builder.problems().empty()) return;
+    if (original_) original_->destroy();
+    throw std::runtime_error(joined(builder.problems()));
+}
+
+SceneObject& Template::spawn(SceneObject* parent) const {
+    World::Building building(world_);
+    TreeBuilder builder(world_);
+    SceneObject* made = builder.build(*source_, source_->root(), parent);
+    builder.bind();
+    return *made;
+}
+
+void Template::spawnContent() const {
+    World::Building building(world_);
+    TreeBuilder builder(world_);
+    for (pugi::xml_node element : source_->root().children())
+        if (element.type() == pugi::node_element) builder.build(*source_, element, nullptr);
+    builder.bind();
+}
+
+void useSceneFiles(World& world) {
+    world.setSceneBuilder([](World&, const std::string& name) {
+        if (const Template* scene = load<Template>("Scenes/" + name))
+            scene->spawnContent();
+        else
+            log::error("there is no scene ", name);
+    });
+    world.setReleaseUnused([](World& w) { w.part<Resources>().releaseUnused(); });
+}
+
+}  // namespace engine

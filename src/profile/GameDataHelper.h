@@ -1,0 +1,54 @@
+#pragma once
+// The files in the world's data folder: the player's three records, and a numbered folder for each of the last battles.
+#include <optional>
+#include <vector>
+
+#include "engine/scene/World.h"
+#include "profile/SavedBattle.h"
+#include "profile/SavedPlayerData.h"
+
+class GameDataHelper {
+public:
+    using Path = engine::files::Path;
+
+    static constexpr const char* DATA_PLAYER_SAVE_GAME = "playerdata";
+    static constexpr const char* DATA_PLAYER_DECKS_SAVE_GAME = "playerdecksdata";
+    static constexpr const char* DATA_PLAYER_STUFF_SAVE_GAME = "playerstuffdata";
+    static constexpr const char* DATA_COMMAND_SAVE_NAME = "datacommands";
+    static constexpr const char* DATA_BATTLE_RESULT_SAVE_NAME = "battleresult";
+    static constexpr const char* DATA_STATISTIC_SAVE_NAME = "statisticresultdata";
+    static constexpr int REMAIN_SAVES = 7;  // battles kept
+
+    static const Path& GetGameDirectorySavePath() { return engine::World::current().dataFolder(); }
+
+    // ---- player ----
+
+    // A file that cannot be read counts as none and is kept beside the new one; with a profile also the other two.
+    static std::optional<SavedPlayerData> LoadPlayerData();
+    static std::optional<PlayerDecks> LoadPlayerEquipmentDeckCard();
+    static std::optional<SavedPlayerStuffData> LoadPlayerStuffData();
+    static void SavePlayerData(const SavedPlayerData& data);
+    static void SavePlayerEquipmentDeckCard(const PlayerDecks& decks);
+    static void SavePlayerStuffData(const SavedPlayerStuffData& stuff);
+
+    // ---- battles ----
+
+    struct BattleResult {
+        int number = 0;
+        std::optional<SavedBattleResultData> result;  // none when its file is missing or unreadable
+        engine::DateTime time;                        // when it was saved, UTC
+    };
+
+    struct BattleFolder {
+        int number;
+        Path path;
+    };
+    static BattleFolder GetNewBattleHistoryDirectoryPath();  // for the next battle; not made yet
+    // Stores a battle in a folder of its own, and writes the folder's number into its records.
+    static bool SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
+                               StatisticsInformation& statistics);
+    static void CleanRedundantBattleDataDirectories();         // keeps the newest REMAIN_SAVES
+    static std::vector<BattleResult> LoadDataBattleResults();  // in no particular order
+    static std::optional<SavedBattleData> LoadDataCommandById(int number);
+    static std::optional<StatisticsInformation> LoadDataStatisticById(int number);
+};

@@ -1,0 +1,20 @@
+#include "profile/GameDesignScriptableObject.h"
+
+#include "engine/scene/ComponentTable.h"
+
+void GameDesignScriptableObject::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, true, true);
+}
+
+void GameDesignDataController::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, true, true);
+}
+
+void GameDesignDataController::UnloadAllDesignScriptableObject() const {
+    if (GameDesignScriptableObject::Instance) GameDesignScriptableObject::Instance->UnloadAllDesignScriptableObject();
+}
+
+COMPONENT(GameDesignScriptableObject) {}
+COMPONENT(GameDesignDataController) {}

@@ -1,0 +1,159 @@
+#include "services/AudioController.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/scene/Resources.h"
+#include "services/MuteFlags.h"
+
+namespace {
+bool isSoundMute() { return IMuteFlags::Instance && IMuteFlags::Instance->isSoundMute(); }
+float musicVolume() {
+    return IMuteFlags::Instance && IMuteFlags::Instance->isMusicMute() ? 0 : AudioController::MUSIC_VOLUME;
+}
+}  // namespace
+
+void AudioController::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, true, true);
+    MusicSource = &object().add<engine::AudioSource>();
+    MusicSource->loop = true;
+    for (int i = 0; i < MaxAudioTracks; ++i) AudioSources.push_back(&object().add<engine::AudioSource>());
+}
+
+std::shared_ptr<const engine::AudioClip> AudioController::clip(std::string_view sound) {
+    auto found = engine::share<engine::AudioClip>(engine::join(sound.starts_with("BG_") ? "music/" : "sounds/", sound));
+    if (!found && missing_.emplace(sound).second) engine::log::error("There is no sound ", sound);
+    return found;
+}
+
+engine::Routine AudioController::fade(engine::AudioSource* source, float volume, float duration,
+                                      std::function<void()> then) {
+    float from = source->volume, elapsed = 0;
+    while (elapsed < duration) {
+        co_await engine::nextFrame();
+        elapsed += world().deltaTime();
+        source->volume = from + std::min(elapsed / duration, 1.0f) * (volume - from);
+    }
+    source->volume = volume;
+    co_await engine::nextFrame();
+    if (then) then();
+}
+
+// ---- effects ----
+
+engine::AudioSource* AudioController::idleSource() const {
+    auto idle = std::find_if(AudioSources.begin(), AudioSources.end(),
+                             [this](auto* source) { return source != FireLoopAudioSource && !source->isPlaying(); });
+    return idle == AudioSources.end() ? nullptr : *idle;
+}
+
+void AudioController::PlaySound(std::string_view sound, float volume) {
+    if (isSoundMute()) return;
+    engine::AudioSource* source = idleSource();
+    if (!source) return;
+    source->volume = volume;
+    source->playOnce(clip(sound));
+}
+
+void AudioController::PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
+    PlayBasicSoundSoldier(soldierRace, soldierClass,
+                          [&](std::string_view attack, std::string_view) { PlaySound(attack, ATK_DIE_SOUND_VOLUME); });
+}
+
+void AudioController::PlaySoldierDieSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
+    PlayBasicSoundSoldier(soldierRace, soldierClass,
+                          [&](std::string_view, std::string_view death) { PlaySound(death, ATK_DIE_SOUND_VOLUME); });
+}
+
+void AudioController::PlayCastleBreakFireLoopSound(int level) {
+    if (FireLoopLevel >= level) return;
+    FireLoopLevel = level;
+    if (!FireLoopAudioSource) {
+        FireLoopAudioSource = idleSource();
+        if (!FireLoopAudioSource) return;
+        FireLoopAudioSource->loop = true;
+        FireLoopAudioSource->clip = clip(AudioClipDefines::EFFECT_FIRE);
+        FireLoopAudioSource->volume = 0;
+        FireLoopAudioSource->play();
+    }
+    fireFade_.stop();
+    if (isSoundMute())
+        FireLoopAudioSource->volume = 0;
+    else
+        fireFade_ = start(fade(FireLoopAudioSource, level == 2 ? FIRE_LEVEL_2 : FIRE_LEVEL_1, 1, nullptr));
+}
+
+void AudioController::StopCastleBreakFireSound() {
+    fireFade_.stop();
+    if (!FireLoopAudioSource) return;
+    std::function<void()> end = [this] {
+        FireLoopAudioSource->loop = false;
+        FireLoopAudioSource->stop();
+        FireLoopAudioSource = nullptr;
+    };
+    fireFade_ = start(fade(FireLoopAudioSource, 0, 1, end));
+}
+
+// ---- music ----
+
+void AudioController::startMusic(std::string_view music, float volume) {
+    musicName_ = music;
+    MusicSource->stop();
+    MusicSource->clip = clip(music);
+    MusicSource->volume = volume;
+    MusicSource->play();
+}
+
+void AudioController::endMusicFade() {
+    musicFade_.stop();
+    nextMusicName_.clear();
+}
+
+void AudioController::PlayMusic(std::string_view music, bool isAnim, float fadeOutDuration, float fadeInDuration) {
+    bool isMute = musicVolume() == 0;
+    if (!isMute && nextMusicName_ == music) return;
+    endMusicFade();
+    if (!isMute && musicName_ == music) return;
+    if (isMute || !isAnim) return startMusic(music, musicVolume());
+    nextMusicName_ = music;
+    musicFade_ = start(switchMusic(std::string(music), fadeOutDuration, fadeInDuration));
+}
+
+engine::Routine AudioController::switchMusic(std::string music, float fadeOutDuration, float fadeInDuration) {
+    engine::Routine out = fade(MusicSource, 0, fadeOutDuration, nullptr);
+    co_await std::move(out);
+    startMusic(music, 0);
+    engine::Routine in = fade(MusicSource, musicVolume(), fadeInDuration, nullptr);
+    co_await std::move(in);
+    nextMusicName_.clear();
+}
+
+void AudioController::PlayMusicFadeIn(std::string_view music, float duration, std::function<void()> callback) {
+    endMusicFade();
+    startMusic(music, 0);
+    musicFade_ = start(fade(MusicSource, musicVolume(), duration, std::move(callback)));
+}
+
+void AudioController::FadeOutMusic(float duration, std::function<void()> callback) {
+    endMusicFade();
+    musicFade_ = start(fade(MusicSource, 0, duration, std::move(callback)));
+}
+
+std::string_view AudioController::GetInGameLevelAudioClip(int castleLevel) {
+    constexpr std::string_view kLevels[] = {AudioClipDefines::BG_INGAME_LEVEL_1, AudioClipDefines::BG_INGAME_LEVEL_2,
+                                            AudioClipDefines::BG_INGAME_LEVEL_3};
+    return kLevels[std::clamp(castleLevel, 1, 3) - 1];
+}
+
+void AudioController::PlayInGameLevelMusic(int castleLevel) {
+    if (AudioInGameLevel >= castleLevel) return;
+    AudioInGameLevel = castleLevel;
+    if (!nextMusicName_.empty()) endMusicFade();
+    startMusic(GetInGameLevelAudioClip(castleLevel), musicVolume());
+}
+
+void AudioController::ResetAudioInGame() { AudioInGameLevel = FireLoopLevel = 0; }
+
+COMPONENT(AudioController) {}

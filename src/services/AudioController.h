@@ -1,0 +1,112 @@
+#pragma once
+// Plays the music and all sounds of the game. It survives scene changes.
+//
+// Sounds are named like their file in sounds/ and music/. What the player has muted makes no sound; muted music runs on
+// silently, so that ChangeMusicVolume makes it heard at once.
+#include <functional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Text.h"
+#include "engine/sound/AudioSource.h"
+#include "names/UnitClass.h"
+#include "services/VornGameObject.h"
+
+// The names of all sounds.
+namespace AudioClipDefines {
+// ATK_SWORDMAN, DIE_SWORDMAN and so on, by the sound word in UnitClasses.def.
+#define SOUND_PAIR(word) inline constexpr std::string_view ATK_##word = "ATK_" #word, DIE_##word = "DIE_" #word;
+#define SOUNDS(...) __VA_OPT__(SOUND_PAIR(__VA_ARGS__))
+#define LOOK(class, folder, file, card, sound, ...) SOUNDS(sound)
+#include "names/UnitClasses.def"
+#undef SOUND_PAIR
+#undef SOUNDS
+
+inline constexpr std::string_view BG_INGAME_LEVEL_1 = "BG_INGAME_LEVEL_1", BG_INGAME_LEVEL_2 = "BG_INGAME_LEVEL_2",
+                                  BG_INGAME_LEVEL_3 = "BG_INGAME_LEVEL_3", BG_INGAME_LOADING = "BG_INGAME_LOADING",
+                                  BG_INGAME_MAIN_MENU = "BG_INGAME_MAIN_MENU";
+
+inline constexpr std::string_view EFFECT_BOMB_BALLOON = "EFFECT_BOMB_BALLOON",
+                                  EFFECT_WIDESPREAD_DAMAGE_PRIEST = "EFFECT_WIDESPREAD_DAMAGE_PRIEST",
+                                  EFFECT_ROOT_DRUID = "EFFECT_ROOT_DRUID",
+                                  EFFECT_SUMMON_BUSH_TREANT = "EFFECT_SUMMON_BUSH_TREANT",
+                                  EFFECT_DAMAGE_REDUCTION_SHAMAN = "EFFECT_DAMAGE_REDUCTION_SHAMAN",
+                                  EFFECT_SUMMON_SKELETON_SUMMONER = "EFFECT_SUMMON_SKELETON_SUMMONER",
+                                  EFFECT_SLOW_ELECTRIC = "EFFECT_SLOW_ELECTRIC", EFFECT_UPGRADE = "EFFECT_UPGRADE",
+                                  EFFECT_WIN_END_BATTLE = "EFFECT_WIN_END_BATTLE",
+                                  EFFECT_LOSE_END_BATTLE = "EFFECT_LOSE_END_BATTLE",
+                                  EFFECT_COLLECT_ACHIEVEMENT = "EFFECT_COLLECT_ACHIEVEMENT",
+                                  EFFECT_COMPLETE_ACHIEVEMENT = "EFFECT_COMPLETE_ACHIEVEMENT",
+                                  EFFECT_UNLOCK_NEW_UNIT = "EFFECT_UNLOCK_NEW_UNIT",
+                                  EFFECT_TAP_ON_BUTTON = "EFFECT_TAP_ON_BUTTON",
+                                  EFFECT_START_BATTLE = "EFFECT_START_BATTLE",
+                                  EFFECT_DESTROY_TOWER = "EFFECT_DESTROY_TOWER",
+                                  EFFECT_END_BATTLE_CASTLE_MEDAL = "EFFECT_END_BATTLE_CASTLE_MEDAL",
+                                  EFFECT_END_BATTLE_TOWER_MEDAL = "EFFECT_END_BATTLE_TOWER_MEDAL",
+                                  EFFECT_ENEMY_UPGRADE = "EFFECT_ENEMY_UPGRADE",
+                                  EFFECT_FIGHT_FIND_MATCH = "EFFECT_FIGHT_FIND_MATCH",
+                                  EFFECT_FINDING_MATCH_ENTER_LOADING = "EFFECT_FINDING_MATCH_ENTER_LOADING",
+                                  EFFECT_FIRE = "EFFECT_FIRE", EFFECT_TIME_COUTNING = "EFFECT_TIME_COUTNING",
+                                  EFFECT_SPAWN_TREANT = "EFFECT_SPAWN_TREANT";
+}  // namespace AudioClipDefines
+
+class AudioController : public VornGameObject {
+public:
+    static inline engine::Singleton<AudioController> Instance;
+    static constexpr int MaxAudioTracks = 5;  // effects at a time; one more is dropped
+    static constexpr float MUSIC_VOLUME = 0.5f, ATK_DIE_SOUND_VOLUME = 0.5f;
+    static constexpr float FIRE_LEVEL_1 = 0.5f, FIRE_LEVEL_2 = 1;  // volumes
+
+    void created() override;
+
+    // ---- effects ----
+
+    void PlaySound(std::string_view sound, float volume = 1);
+    // Calls back with the names of the unit's attack and death sounds; not at all for a class without sounds or of
+    // another race.
+    template <class Call>
+    static void PlayBasicSoundSoldier(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass, Call playSoldierSound) {
+        const UnitClass& unit = unitClass(soldierClass);
+        if (!unit.Sound.empty() && unit.Race == soldierRace)
+            playSoldierSound(engine::join("ATK_", unit.Sound), engine::join("DIE_", unit.Sound));
+    }
+    void PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);
+    void PlaySoldierDieSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);
+    void PlayButtonSound() { PlaySound(AudioClipDefines::EFFECT_TAP_ON_BUTTON); }
+
+    // The fire of the own damaged wall: level 1 smokes, 2 burns. It only grows until ResetAudioInGame.
+    void PlayCastleBreakFireLoopSound(int level);
+    void StopCastleBreakFireSound();  // within a second
+
+    // ---- music; of two calls the later one counts ----
+
+    // Nothing changes when that music is already there. With isAnim the old one fades out first and the new one in.
+    void PlayMusic(std::string_view music, bool isAnim, float fadeOutDuration = 0.2f, float fadeInDuration = 0.25f);
+    void PlayMusicFadeIn(std::string_view music, float duration = 1, std::function<void()> callback = nullptr);
+    void FadeOutMusic(float duration = 1, std::function<void()> callback = nullptr);
+    void ChangeMusicVolume(float volume) { MusicSource->volume = volume; }
+
+    static std::string_view GetInGameLevelAudioClip(int castleLevel);
+    void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
+    void ResetAudioInGame();                     // before the next battle
+
+    // What plays now; others only look.
+    engine::AudioSource* MusicSource = nullptr;
+    std::vector<engine::AudioSource*> AudioSources;      // for effects
+    engine::AudioSource* FireLoopAudioSource = nullptr;  // one of them while the fire burns
+    int AudioInGameLevel = 0, FireLoopLevel = 0;
+
+private:
+    engine::Routine fade(engine::AudioSource* source, float volume, float duration, std::function<void()> then);
+    engine::Routine switchMusic(std::string music, float fadeOutDuration, float fadeInDuration);
+    void startMusic(std::string_view music, float volume);
+    void endMusicFade();
+    engine::AudioSource* idleSource() const;
+    std::shared_ptr<const engine::AudioClip> clip(std::string_view sound);
+
+    std::string musicName_, nextMusicName_;  // what the music source holds, and what a running switch leads to
+    engine::RoutineHandle musicFade_, fireFade_;
+    std::set<std::string, std::less<>> missing_;  // sounds without a file, each logged once
+};

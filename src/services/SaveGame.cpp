@@ -1,0 +1,97 @@
+#include "services/SaveGame.h"
+
+#include <zstd.h>
+
+#include "engine/base/Log.h"
+
+namespace files = engine::files;
+
+namespace {
+// Far above the longest battle. Whoever made the file, reading it takes no more memory than a few times this.
+constexpr std::size_t kMaxSize = 64 << 20;
+
+std::string compressed(std::string_view text) {
+    std::string packed(ZSTD_compressBound(text.size()), '\0');
+    std::size_t size = ZSTD_compress(packed.data(), packed.size(), text.data(), text.size(), ZSTD_CLEVEL_DEFAULT);
+    if (ZSTD_isError(size)) return std::string(text);
+    packed.resize(size);
+    return packed;
+}
+
+bool isCompressed(std::string_view content) {
+    return content.starts_with("\x28\xB5\x2F\xFD");  // how every such file begins; a plain record begins with "{"
+}
+
+std::optional<std::string> unpacked(std::string_view content) {
+    unsigned long long size = ZSTD_getFrameContentSize(content.data(), content.size());
+    if (size > kMaxSize) return std::nullopt;  // the values for "unknown" and "broken" are larger still
+    std::string text(static_cast<std::size_t>(size), '\0');
+    if (ZSTD_decompress(text.data(), text.size(), content.data(), content.size()) != text.size()) return std::nullopt;
+    return text;
+}
+}  // namespace
+
+bool SaveGameHelper::write(const Path& fullName, std::string_view text, PACKING packing) {
+    std::string error;
+    if (files::write(fullName, packing == PACKING::COMPRESSED ? compressed(text) : text, &error)) return true;
+    bool isOpened = !error.starts_with("open");
+    engine::log::error(isOpened ? "### Save ERROR ==> filename: " : "<>==### Save ERROR ==> FileStream error: ",
+                       fullName.string(), " Error: ", error);
+    return false;
+}
+
+std::optional<std::string> SaveGameHelper::read(const Path& fullName) {
+    if (!files::exists(fullName)) return std::nullopt;
+    std::error_code ignored;
+    if (auto size = std::filesystem::file_size(fullName, ignored); !ignored && size > kMaxSize) {
+        loadFailed(fullName, "too large");
+        return std::nullopt;
+    }
+    std::optional<std::string> content = files::read(fullName);
+    if (!content) {
+        engine::log::error("<>==### Load ERROR ==> FileStream error: ", fullName.string(), " Error: cannot be read");
+    } else if (isCompressed(*content)) {
+        content = unpacked(*content);
+        if (!content) loadFailed(fullName, "broken compression");
+    }
+    return content;
+}
+
+void SaveGameHelper::loadFailed(const Path& fullName, std::string_view reason) {
+    engine::log::error("### Load ERROR ==> fullName: ", fullName.string(), " exception: ", reason);
+}
+
+void SaveGameHelper::MoveAside(const Path& fullName) {
+    if (!files::exists(fullName)) return;
+    Path aside = fullName;
+    aside += ".damaged";
+    for (int i = 2; files::exists(aside); ++i) {
+        aside = fullName;
+        aside += engine::join(".damaged-", i);
+    }
+    bool isMoved = files::rename(fullName, aside);
+    engine::log::error(isMoved ? "Kept an unreadable file as " : "Could not keep an unreadable file as ",
+                       aside.string());
+}
+
+bool SaveGameHelper::DeleteSaveGame(const Path& fullName) {
+    if (!files::exists(fullName) || files::remove(fullName)) return true;
+    engine::log::error("### Delete Save ERROR ==>: ", fullName.string());
+    return false;
+}
+
+std::string SaveGameHelper::LoadGameWithString(const Path& fullNamePath) {
+    if (!files::exists(fullNamePath)) {
+        engine::log::error("<>==## Load Game With String FILE DONT EXIST");
+        return {};
+    }
+    std::optional<std::string> text = files::read(fullNamePath);
+    if (!text) engine::log::info("<>==### Load game with String Exception Error: cannot be read");
+    return text.value_or("");
+}
+
+void SaveGameHelper::SaveGameWithString(const Path& fullNamePath, std::string_view fileContents) {
+    std::string error;
+    if (!files::write(fullNamePath, fileContents, &error))
+        engine::log::info("<>==### Save game with String Exception Error: ", error);
+}

@@ -1,0 +1,76 @@
+#pragma once
+// Records that are kept on the device, one whole record a file, with the name of its class and of every field:
+//
+//   {"PlayerDecks":{"SaveGameId":0,"Decks":[…],"DeckActiveIndex":1}}
+//
+// A field that a file lacks keeps its default, so records may grow; never rename a class or a field, and never change
+// what its numbers mean.
+#include <concepts>
+#include <optional>
+#include <string>
+
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+
+struct SaveGame {
+    int SaveGameId = 0;  // the number of the folder that a battle's records lie in; 0 in all others
+    FIELDS(SaveGameId)
+};
+
+enum class PACKING { PLAIN, COMPRESSED };
+
+// No operation throws: a failure is an error line and a false or empty result.
+class SaveGameHelper {
+public:
+    using Path = engine::files::Path;
+
+    // Replaces the file in one move; when it fails, the old file is as it was.
+    template <std::derived_from<::SaveGame> T>
+    static bool SaveGame(const T& saveGame, const Path& fullName, PACKING packing = PACKING::PLAIN) {
+        std::string text = engine::join("{\"", engine::className<T>(), "\":");
+        engine::json::write(text, saveGame);
+        text += '}';
+        return write(fullName, text, packing);
+    }
+
+    // Nothing when there is no such file (silently), and when it cannot be read or holds anything but a T.
+    template <std::derived_from<::SaveGame> T>
+    static std::optional<T> LoadGame(const Path& fullName) {
+        std::optional<std::string> text = read(fullName);
+        if (!text) return std::nullopt;
+        engine::json::Reader in(*text);
+        std::optional<T> record(std::in_place);
+        in.enter('{');
+        if (in.readText() != engine::className<T>()) in.fail(engine::join("no ", engine::className<T>()));
+        in.expect(':');
+        if (in.next() != '{') in.fail("no fields");
+        engine::json::read(in, *record);
+        in.expect('}');
+        if (!in.atEnd()) in.fail("text goes on after its end");
+        if (!in.failed()) return record;
+        loadFailed(fullName, in.error());
+        return std::nullopt;
+    }
+
+    // Loads a file that will be written again: one that holds no T is kept beside it.
+    template <std::derived_from<::SaveGame> T>
+    static std::optional<T> LoadOrMoveAside(const Path& fullName) {
+        std::optional<T> record = LoadGame<T>(fullName);
+        if (!record) MoveAside(fullName);
+        return record;
+    }
+    static void MoveAside(const Path& fullName);  // to "<name>.damaged", or "….damaged-2" when that is taken
+
+    static bool DoesSaveGameExist(const Path& fullName) { return engine::files::exists(fullName); }
+    static bool DeleteSaveGame(const Path& fullName);  // true also when there was none
+
+    // Plain text files; empty when there is none.
+    static std::string LoadGameWithString(const Path& fullNamePath);
+    static void SaveGameWithString(const Path& fullNamePath, std::string_view fileContents);
+
+private:
+    static bool write(const Path& fullName, std::string_view text, PACKING packing);
+    static std::optional<std::string> read(const Path& fullName);
+    static void loadFailed(const Path& fullName, std::string_view reason);
+};

@@ -1,0 +1,177 @@
+// What talents do to a unit's figures and to its hits.
+#include <gtest/gtest.h>
+
+#include "battle/model/talents/TalentRunner.h"
+#include "battle/model/talents/TalentTrees.h"
+#include "design/DesignHelper.h"
+#include "engine/base/Log.h"
+#include "names/UnitClass.h"
+#include "support/HostBattle.h"
+
+using engine::enumName;
+using enum TALENT_ID;
+using Values = std::vector<std::string_view>;
+
+namespace {
+template <class T>
+T changed(TALENT_ID id, const Values& values, T Ser_Soldier::*figure, T before) {
+    Ser_Soldier record;
+    record.*figure = before;
+    Talent(id, values).ExecuteAtGetDesign(record);
+    return record.*figure;
+}
+}  // namespace
+
+TEST(Talents, RaiseFiguresOfTheDesign) {
+    struct {
+        TALENT_ID id;
+        Values values;
+        int Ser_Soldier::*figure;
+        int before, after;
+    } whole[] = {
+        {HEALTH, {"10", "5"}, &Ser_Soldier::Hp, 120, 137},
+        {HEALTH, {"10", "0"}, &Ser_Soldier::Hp, 115, 126},  // 10 % is a little less in single precision
+        {HEALTH, {"1", "0"}, &Ser_Soldier::Hp, 250, 252},   // halves go to the even neighbour
+        {HEALTH, {"1", "0"}, &Ser_Soldier::Hp, 350, 354},
+        {COST, {"-50", "0"}, &Ser_Soldier::Cost, 3, 1},
+        {DAMAGE, {"10", "0"}, &Ser_Soldier::MinDamage, 30, 33},
+        {DAMAGE, {"10", "0"}, &Ser_Soldier::MaxDamage, 30, 33},
+        {DAMAGE, {"10", "0"}, &Ser_Soldier::Hp, 200, 200},
+    };
+    for (const auto& c : whole) EXPECT_EQ(changed(c.id, c.values, c.figure, c.before), c.after) << enumName(c.id);
+
+    struct {
+        TALENT_ID id;
+        Values values;
+        float Ser_Soldier::*figure;
+        float before, after;
+    } real[] = {
+        {RANGE, {"10", "0"}, &Ser_Soldier::Range, 1.5f, 1.5f},  // a percentage comes out as whole units
+        {RANGE, {"0", "0.25"}, &Ser_Soldier::Range, 1.5f, 1.75f},
+        {MOVE_SPEED, {"0", "20"}, &Ser_Soldier::Speed, 0.5f, 0.7f},  // in pixels
+        {ATTACK_SPEED, {"30", "0"}, &Ser_Soldier::Attack_Speed, 12, 16},
+        {DEPLOY_TIME, {"-10", "0"}, &Ser_Soldier::Deploy_Time, 5, 4},  // rounds down
+        {ATTACK_BUFF, {"5"}, &Ser_Soldier::Attack_Buff, 10.5f, 15.5f},
+    };
+    for (const auto& c : real) EXPECT_FLOAT_EQ(changed(c.id, c.values, c.figure, c.before), c.after) << enumName(c.id);
+}
+
+TEST(Talents, BrokenValuesChangeNothingAndAreLogged) {
+    for (const Values& values : {Values{"10", "x"}, Values{"10"}, Values{"10", "1.5"}, Values{}}) {
+        engine::log::Capture log;
+        EXPECT_EQ(changed(SIZE, values, &Ser_Soldier::Size, 20), 20);
+        EXPECT_EQ(log.count("SetParametersFromDesign Size Talent: "), 1);
+    }
+}
+
+// Broken values read as zeros, so no text may show one.
+TEST(Talents, FillTheTextOfEveryBranch) {
+    for (int i = 0; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
+        const auto soldierClass = static_cast<SOLDIER_CLASS>(i);
+        const SoldierTalentDesign* tree = GetTalentBySoldier(soldierClass);
+        ASSERT_EQ(tree != nullptr, unitClass(soldierClass).isCard()) << enumName(soldierClass);
+        for (int level = 1; tree && level <= 3; ++level)
+            for (int branch = 0; branch < 2; ++branch) {
+                const Talent* talent = tree->at(level, branch);
+                if (!talent) continue;
+                EXPECT_NE(talent->GetTalentID(), BASE) << enumName(soldierClass) << level << branch;
+                std::string text(DesignHelper::GetSoldierTalentDescription(unitClass(soldierClass).Race, soldierClass,
+                                                                           level, branch));
+                const std::vector<std::string> values = talent->GetDisplayValueParameter();
+                for (std::size_t v = 0; v < values.size(); ++v)
+                    if (values[v] != "0" && values[v] != "0%")
+                        text = engine::replaceAll(text, engine::join("[param", v + 1, "]"), values[v]);
+                EXPECT_FALSE(text.empty()) << enumName(soldierClass) << level << branch;
+                EXPECT_EQ(text.find("[param"), std::string::npos) << enumName(soldierClass) << ": " << text;
+                if (getenv("SHOW")) std::cout << enumName(soldierClass) << level << branch << " " << text << "\n";
+            }
+    }
+}
+
+TEST(Talents, ChangeTheHitsOfAUnit) {
+    const char* unit = "1 2 0 2 2 0 -1";  // the attacker and whom it hits
+    const char* castle = "1 2 0 2 -1 -1 0";
+    struct {
+        TALENT_ID id;
+        Values values;
+        bool atCastle;
+        int damage;        // of a hit of 30, by a unit that strikes for 40 and has 50 of 100 hit points
+        std::string told;  // before or after the talent's own command
+        std::string then;
+    } cases[] = {
+        {CHANCE_DEAL_ADDITIONAL_DAMAGE, {"100", "25", "5"}, false, 55, "", ""},
+        {CHANCE_RESTORE_HP_PER_HIT, {"100", "10", "5"}, false, 30, "", "; 52 1 2 0 65"},
+        {CHANCE_SLOW, {"100", "2"}, false, 30, "28 2 2 0 3 1 2 1; ", ""},
+        {CHANCE_STUN, {"100", "2"}, false, 30, "28 2 2 0 1 1 2 1; ", ""},
+        {CHANCE_STUN, {"100", "2"}, true, 30, "", ""},
+        {BONUS_DAMAGE_ON_PILLAR, {"50", "1"}, true, 61, "", ""},
+        {SACRIFICE_HEALTH_TO_DAMAGE, {"100", "10", "20"}, false, 50, "", "; 52 1 2 0 40"},
+    };
+    Ser_Soldier design = plainUnit();
+    design.MinDamage = 40;
+    for (const auto& c : cases) {
+        HostBattle battle;
+        ServerSoldier& attacker = battle.add(battle.home, design, {0, 0.5f});
+        ServerSoldier& enemy = battle.add(battle.enemy, design, {1, 0.5f});
+        attacker.SetCurrentHp(50);
+        battle.told();
+        IServerBattleObject& target =
+            c.atCastle ? static_cast<IServerBattleObject&>(battle.enemy.GetMainPillar()) : enemy;
+        EXPECT_EQ(Talent(c.id, c.values).ExecuteAtDealDamage({30, attacker, target}), c.damage) << enumName(c.id);
+        EXPECT_EQ(battle.told(), engine::join(c.told, "51 ATTACK ", c.id, " ", c.atCastle ? castle : unit, c.then));
+    }
+
+    HostBattle battle;
+    ServerSoldier& attacker = battle.add(battle.home, design, {0, 0.5f});
+    ServerSoldier& enemy = battle.add(battle.enemy, design, {1, 0.5f});
+    battle.told();
+    const DealDamage hit{30, attacker, enemy};
+    EXPECT_EQ(Talent(CHANCE_STUN, Values{"0", "2"}).ExecuteAtDealDamage(hit), 30) << "no luck";
+    EXPECT_EQ(Talent(BONUS_DAMAGE_ON_PILLAR, Values{"50", "1"}).ExecuteAtDealDamage(hit), 30) << "no building";
+    EXPECT_EQ(Talent(SACRIFICE_HEALTH_TO_DAMAGE, Values{"100", "100", "9"}).ExecuteAtDealDamage(hit), 30) << "too dear";
+    EXPECT_EQ(battle.told(), "");
+}
+
+// A level-3 cavalry blocks 30 % of what comes from afar.
+TEST(Talents, BlockHitsFromTheLevelOnThatHasThem) {
+    installTalents();
+    const std::string nobody;
+    struct {
+        int level;
+        SOLDIER_CLASS attacker;
+        int pillarID, lost;
+    } cases[] = {
+        {3, SOLDIER_CLASS::GUNNER, -1, 11},
+        {3, SOLDIER_CLASS::NONE, 1, 11},  // an archer on the wall
+        {3, SOLDIER_CLASS::SWORDMAN, -1, 15},
+        {2, SOLDIER_CLASS::GUNNER, -1, 15},
+    };
+    for (const auto& c : cases) {
+        HostBattle battle;
+        ServerSoldier& unit = battle.add(
+            battle.home, DesignHelper::GetDesignSoldierData(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::CAVALRY, c.level), {});
+        const int hp = unit.GetCurrentHP();
+        unit.Injure(15, true, SOLDIER_RACE::NONE, c.attacker, nobody, -1, -1, c.pillarID);
+        EXPECT_EQ(hp - unit.GetCurrentHP(), c.lost) << c.level << enumName(c.attacker) << c.pillarID;
+    }
+}
+
+// Two balloons that would tear each other apart go off once each.
+TEST(Talents, ExplodeOnceAfterTheLastHitPoint) {
+    installTalents();
+    HostBattle battle;
+    Ser_Soldier design = DesignHelper::GetDesignSoldierData(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::BALLOON, 3, 0, 0, 1);
+    ServerSoldier& balloon = battle.add(battle.home, design, {0, 0.5f});
+    ServerSoldier& enemy = battle.add(battle.enemy, design, {0.3f, 0.5f});
+    ServerSoldier& far = battle.add(battle.enemy, design, {1, 0.5f});
+    balloon.SetCurrentHp(20);
+    enemy.SetCurrentHp(100);
+    battle.told();
+    enemy.Injure(0, true, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, "", -1, -1, 0);
+    EXPECT_EQ(battle.told({51}), "");
+    balloon.Injure(50, true, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, "", -1, -1, 0);
+    EXPECT_EQ(battle.told({51}),
+              "51 TAKE_DAMAGE DEATH_EXPLOSION 2 2 0  -1 -1 -1; "
+              "51 TAKE_DAMAGE DEATH_EXPLOSION 1 2 0  -1 -1 -1");
+    EXPECT_EQ(far.GetCurrentHP(), design.Hp);
+}

@@ -1,0 +1,164 @@
+// Two devices meet, choose a host and see the same battle, whatever one of them says.
+#include <gtest/gtest.h>
+
+#include "battle/model/HostServerGameManager.h"
+#include "battle/session/NetworkServerController.h"
+#include "battle/session/OnlineBattle.h"
+#include "battle/session/PipeCommandController.h"
+#include "battle/session/PlayerOrders.h"
+#include "engine/base/Log.h"
+#include "profile/PlayerData.h"
+
+namespace {
+
+std::string record(const GameManagerController& battle) {
+    std::string all;
+    for (const auto& group : battle.PipeCommand_GC->recorded()) all += group.text() + "\n";
+    return all;
+}
+
+class OnlineBattleTest : public testing::TestWithParam<std::pair<int, int>> {};
+
+TEST_P(OnlineBattleTest, OneDeviceHostsAndBothSeeTheSame) {
+    OnlineBattle online(GetParam().first, GetParam().second);
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    GameManagerController &a = *online.a.battle, &b = *online.b.battle;
+    EXPECT_NE(a.GetIsHost(), b.GetIsHost());
+    EXPECT_EQ(a.Sides.home()->ClientID, b.Sides.enemy()->ClientID);
+    EXPECT_EQ(b.Sides.home()->ClientID, a.Sides.enemy()->ClientID);
+
+    GameManagerController& guest = a.GetIsHost() ? b : a;
+    GameManagerController& host = a.GetIsHost() ? a : b;
+    {
+        engine::World::Use use(guest.world());
+        EXPECT_TRUE(deployArmy(guest, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, {-2, 0.5f}));
+    }
+    const ServerKingdom& kingdom = *host.host()->GetKingdom(guest.GetClientID());
+    ASSERT_TRUE(online.until([&] { return kingdom.TeamSoldiers.size() == 3; }));
+    EXPECT_FLOAT_EQ(kingdom.TeamSoldiers[2]->Position.x, 2);  // the guest's left is the host's right
+    ASSERT_TRUE(online.until([&] { return kingdom.TeamSoldiers[2]->State == TEAM_STATE::MARCHING; }));
+
+    Sticker sticker{STICKER_SET::QUEEN, "wave"};
+    a.SendPlayerSticker(sticker);
+    EXPECT_TRUE(online.until([&] { return online.b.screen.enemySticker == sticker; }, 1));
+
+    // The guest lags a little; what both have heard is the same to the byte.
+    std::string hosts = record(host), guests = record(guest);
+    std::size_t common = std::min(hosts.size(), guests.size()) - 1000;
+    EXPECT_GT(common, 1000u);
+    EXPECT_EQ(hosts.substr(0, common), guests.substr(0, common));
+    EXPECT_EQ(online.log.count("left out"), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Pings, OnlineBattleTest,
+                         testing::Values(std::pair(80, 95), std::pair(95, 80), std::pair(1, 1)));
+
+TEST(OnlineBattle, ThePlayerWhoStaysWinsEvenWhenTheOtherLeavesBeforeTheStart) {
+    OnlineBattle online;
+    ASSERT_TRUE(online.until([&] { return online.a.battle && online.b.battle; }));
+    online.b.service.disconnect();
+    EXPECT_TRUE(online.until([&] { return online.a.screen.wonByDisconnection.has_value(); }, 1));
+    EXPECT_EQ(online.a.screen.wonByDisconnection, true);
+}
+
+TEST(OnlineBattle, OnlyPlayersOfNearLevelsMeet) {
+    OnlineBattle online;
+    PlayerData* player = nullptr;
+    {
+        engine::World::Use use(online.b.world);
+        player = &online.b.world.create("PlayerData").add<PlayerData>();
+        player->PlayerDataFile.Level = 5;
+    }
+    auto haveMet = [&] { return online.a.battle && online.b.battle; };
+    EXPECT_FALSE(online.until(haveMet));
+    player->PlayerDataFile.Level = 4;
+    EXPECT_TRUE(online.until(haveMet));
+}
+
+// What a changed or broken program may send. Nothing of it may reach the model or the views.
+TEST(OnlineBattle, ForeignAndBrokenMessagesChangeNothing) {
+    OnlineBattle online(1, 2);
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    GameManagerController &host = *online.a.battle, &guest = *online.b.battle;
+    ASSERT_TRUE(host.GetIsHost());
+    const std::string hostID = host.GetClientID(), guestID = guest.GetClientID();
+    const std::string army = " -1 1 2 1 -2 0.5 0";
+
+    const std::vector<std::string> toHost = {
+        "",
+        "x",
+        "99 1",
+        "0 77 1",                                        // chooses the roles again
+        "2 1 16 " + guestID + " 0 " + hostID + " 2",     // decides the battle
+        "3 {\"F\":1,\"C\":[{\"C\":13,\"P\":[\"1\"]}]}",  // plays the host
+        "1",
+        "1 99 " + guestID,
+        "1 16 " + hostID + " 0 " + guestID + " 2",  // a view command as a decision
+        "1 5 " + hostID + army,                     // for the other side
+        "1 8 " + hostID,
+        "1 5 " + guestID + " -1 1 2",              // short
+        "1 5 " + guestID + army + " 7",            // long
+        "1 5 " + guestID + " -1 1 99 1 -2 0.5 0",  // no such unit
+        "1 5 " + guestID + " -1 2 2 1 -2 0.5 0",   // an elf that is a human
+        "1 5 " + guestID + " -1 5 32 1 -2 0.5 0",  // a titan
+        "1 5 " + guestID + " -1 1 2 999999999 -2 0.5 0",
+        "1 5 " + guestID + " -1 1 2 1 1e30 0.5 0",
+        "1 5 " + guestID + " -1 1 2 1 nan 0.5 0",
+        "1 5 " + guestID + " -1 1 2 99999999999999999999 -2 0.5 0",
+        "1 1 " + guestID + " Again",
+        "1 2 " + guestID,
+        "1 3 " + guestID + " 1 False A 0 B 1 0 000000000000000 10 1 2 1 2 1 2 1 2 1 2",
+        "4 " + hostID,
+    };
+    const std::vector<std::string> toGuest = {
+        "0 77 1",
+        "1 8 " + guestID,
+        "3",
+        "3 {",
+        "3 {\"F\":-5,\"C\":[]}",
+        "3 {\"F\":1,\"C\":[{\"C\":54,\"P\":[]}]}",
+        "3 {\"F\":1,\"C\":[{\"C\":16,\"P\":[\"" + guestID + "\"]}]}",
+        "3 {\"F\":1,\"C\":[{\"C\":15,\"P\":[\"" + guestID + "\",\"one\"]}]}",
+        "3 " + std::string(100000, '['),
+        "2 1 15 " + guestID,
+        std::string(2000000, '3'),
+    };
+    auto isIgnored = [](GameManagerController& battle, const std::string& message) {
+        engine::World::Use use(battle.world());
+        auto queued = battle.PipeCommand_GC->takePending();
+        std::size_t before = record(battle).size();
+        int failures = engine::log::failureCount();
+        engine::log::Capture log;
+        battle.NetworkServer_GC->OnReceiveMessageFromServer(message);
+        return !battle.PipeCommand_GC->takePending() && record(battle).size() == before && !battle.IsCompleteBattle &&
+               log.lines().size() == 1 && log.lines()[0].isError && engine::log::failureCount() == failures;
+    };
+    // A well-formed command about what cannot be is the sender's fault, not this device's.
+    int failures = engine::log::failureCount();
+    {
+        engine::World::Use use(guest.world());
+        std::string giantOfLevel99 = R"(","0","7","1","4","99","0","0","0"]}]})";
+        guest.NetworkServer_GC->OnReceiveMessageFromServer(R"(3 {"F":1,"C":[{"C":42,"P":[")" + hostID + giantOfLevel99);
+    }
+    EXPECT_EQ(engine::log::failureCount(), failures);
+
+    for (const std::string& message : toHost) EXPECT_TRUE(isIgnored(host, message)) << message.substr(0, 100);
+    for (const std::string& message : toGuest) EXPECT_TRUE(isIgnored(guest, message)) << message.substr(0, 100);
+}
+
+TEST(CommandGroup, TravelsAsShortJsonAndComesBackTheSame) {
+    PipeCommand group{120, {{COMMAND_ID::CLIENT_SET_KINGDOM_START_BATTLE, {"57"}}}};
+    EXPECT_EQ(group.ExportToNetWorkData(), R"({"F":120,"C":[{"C":13,"P":["57"]}]})");
+
+    group.CommandListInFrame.push_back(
+        {COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE, {"57", 1, 45, true, SOLDIER_RACE::ELF, 10, 4155, 4200}});
+    group.CommandListInFrame.push_back(
+        {COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE, {"a \"quoted\" name", 2, 0, -1.25f, 0.3333333f}});
+    auto back = PipeCommandController::GetDataFromNetwork(group.ExportToNetWorkData());
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->CommandListInFrame[1].at(4).asInt(), static_cast<int>(SOLDIER_RACE::ELF));
+    EXPECT_FLOAT_EQ(back->CommandListInFrame[2].at(3).asFloat(), -1.25f);
+    EXPECT_EQ(back->CommandListInFrame[2].at(0).asText(), "a \"quoted\" name");
+}
+
+}  // namespace

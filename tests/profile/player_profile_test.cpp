@@ -1,0 +1,191 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/base/Log.h"
+#include "profile/Device.h"
+
+namespace files = engine::files;
+using engine::TimeSpan;
+
+namespace {
+
+struct PlayerProfile : testing::Test {
+    files::TemporaryFolder folder;
+    files::Path profile = folder.path() / GameDataHelper::DATA_PLAYER_SAVE_GAME;
+    engine::log::Capture log;
+};
+
+std::vector<SOLDIER_CLASS> classes(const std::vector<CharacterSoldierKind>& kinds) {
+    std::vector<SOLDIER_CLASS> list;
+    for (auto& kind : kinds) list.push_back(kind.SoldierClass);
+    return list;
+}
+
+}  // namespace
+
+TEST_F(PlayerProfile, BeginsAsAGuest) {
+    Device device(folder.path());
+    const SavedPlayerData& data = device.player.PlayerDataFile;
+    EXPECT_EQ(files::list(folder.path()), (std::vector<std::string>{"playerdata", "playerstuffdata"}));
+    EXPECT_EQ(data.PlayerName, "Guest_" + data.PlayerID.substr(28));
+    EXPECT_EQ(data.WinnerAnnouncer, "I am the best !");
+    EXPECT_EQ(data.PlayerAchievement.size(), 55u);
+    EXPECT_EQ(data.RemainStaminaForEnterBattle, 25);
+    EXPECT_LT(data.DailyDateDayBeginTimeData, device.clock.localNow());  // a first reward waits
+    EXPECT_EQ(device.player.PlayerStuffDataFile.SyncXp, 30000u);
+    EXPECT_EQ(device.player.PlayerStuffDataFile.GameVersion, 23);
+    EXPECT_EQ(classes(device.player.UnlockSoldierKinds),
+              (std::vector{SOLDIER_CLASS::SWORDMAN, SOLDIER_CLASS::AXE, SOLDIER_CLASS::GIANT, SOLDIER_CLASS::CAVALRY,
+                           SOLDIER_CLASS::HUNTRESS}));
+    for (auto& deck : device.player.PlayerDecksData.Decks)
+        for (int i = 0; i < kDeckSlots; ++i)
+            EXPECT_EQ(deck.CLASSES[i], device.player.UnlockSoldierKinds[i].SoldierClass);
+}
+
+TEST_F(PlayerProfile, IsThereAgainAfterARestart) {
+    std::string before;
+    {
+        Device device(folder.path());
+        device.player.UnlockCharacterCard({SOLDIER_RACE::ORC, SOLDIER_CLASS::SHAMAN});
+        EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[2][4] = SOLDIER_RACE::ORC;
+        EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[2][4] = SOLDIER_CLASS::SHAMAN;
+        device.player.SavePlayerDeckData(2);
+        before = engine::json::toText(device.player.PlayerDataFile);
+    }
+    Device device(folder.path());
+    EXPECT_EQ(engine::json::toText(device.player.PlayerDataFile), before);
+    EXPECT_EQ(device.player.UnlockSoldierKinds.size(), 6u);
+    EXPECT_EQ(PLAYER_SCENE_DATA::SLOTS.get()[4].SoldierClass, SOLDIER_CLASS::SHAMAN);
+    EXPECT_EQ(EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[1][4], SOLDIER_CLASS::HUNTRESS);
+}
+
+TEST_F(PlayerProfile, ThatCannotBeReadLiesBesideTheNewOne) {
+    {
+        Device device(folder.path());
+        device.player.SavePlayerDeckData(1);
+    }
+    std::string whole = *files::read(profile);
+    for (std::size_t size = 0; size < whole.size(); size += whole.size() / 12) {
+        std::string cut = whole.substr(0, size);
+        files::TemporaryFolder other;
+        files::write(other.path() / "playerdata", cut);
+        files::copy(folder.path() / "playerdecksdata", other.path() / "playerdecksdata");
+        Device device(other.path());
+        EXPECT_EQ(device.player.PlayerDataFile.Level, 1);
+        EXPECT_EQ(files::read(other.path() / "playerdata.damaged"), cut);
+        EXPECT_TRUE(files::exists(other.path() / "playerdecksdata.damaged"));
+    }
+    // A decks record is no profile either.
+    SaveGameHelper::SaveGame(PlayerDecks(), profile);
+    Device device(folder.path());
+    EXPECT_TRUE(files::exists(folder.path() / "playerdata.damaged"));
+}
+
+TEST_F(PlayerProfile, SurvivesAKillInTheMiddleOfASave) {
+    { Device device(folder.path()); }
+    int coins = 0;
+    for (int round = 0; round < 8; ++round) {
+        pid_t child = fork();
+        if (child == 0) {
+            Device device(folder.path());
+            while (true) {
+                device.player.AddCoin(1);
+                device.player.SavePlayerData();
+            }
+        }
+        usleep(20'000 + 3'137 * static_cast<unsigned>(round));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        Device device(folder.path());
+        EXPECT_GE(device.player.PlayerDataFile.Coin, coins);
+        coins = device.player.PlayerDataFile.Coin;
+        EXPECT_EQ(files::list(folder.path()), (std::vector<std::string>{"playerdata", "playerstuffdata"}));
+    }
+    EXPECT_GT(coins, 0);
+}
+
+TEST_F(PlayerProfile, SurvivesAFullDisk) {
+    Device device(folder.path());
+    std::string before = *files::read(profile);
+    device.player.AddCoin(10);
+
+    rlimit whole{};
+    getrlimit(RLIMIT_FSIZE, &whole);
+    rlimit full{1000, whole.rlim_max};
+    auto handler = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    device.player.SavePlayerData();
+    setrlimit(RLIMIT_FSIZE, &whole);
+    signal(SIGXFSZ, handler);
+
+    EXPECT_TRUE(log.contains("### Save ERROR ==> filename: "));
+    EXPECT_EQ(files::read(profile), before);
+    device.player.SavePlayerData();
+    EXPECT_EQ(device.saved().Coin, 10);
+}
+
+TEST_F(PlayerProfile, OfAnOlderGameIsCompleted) {
+    std::string achievements;
+    for (int i = 0; i < 40; ++i)
+        achievements += engine::join(i ? "," : "", "{\"AchievementID\":", i, ",\"CurrentProcessCount\":3}");
+    files::write(profile, engine::join(R"({"SavedPlayerData":{"PlayerName":"Old","Level":6,"LevelXP":70,"Money":9,)",
+                                       R"("UnlockSoldierRaces":[1,3],"UnlockSoldierClasses":[2,21],)",
+                                       R"("PlayerAchievement":[)", achievements, "]}}"));
+    {
+        Device device(folder.path());
+        const SavedPlayerData& data = device.player.PlayerDataFile;
+        EXPECT_EQ(data.PlayerName, "Old");
+        EXPECT_EQ(device.player.UsageUnits.size(), 2u);
+        EXPECT_EQ(device.player.UnlockMap, std::vector{MINI_MAP::HOLLY});
+        EXPECT_EQ(data.PlayerAchievement.size(), 55u);
+        EXPECT_EQ(data.PlayerAchievement[54].AchievementID, 54);
+        EXPECT_EQ(data.PlayerAchievement[39].CurrentProcessCount, 3);
+        EXPECT_EQ(device.saved().PlayerAchievement.size(), 55u);
+        EXPECT_EQ(data.PrevUseXpTomeBook, -1);
+        EXPECT_EQ(data.DailyDateDayBeginTimeData, engine::DateTime::of(2024, 5, 14, 23, 59, 59));
+        EXPECT_TRUE(data.UnlockableStickerSets.empty());
+        EXPECT_GT(data.MaxRemainStaminaForEnterBattle, 25);
+        EXPECT_EQ(data.RemainStaminaForEnterBattle, data.MaxRemainStaminaForEnterBattle);
+        EXPECT_EQ(device.player.PlayerStuffDataFile.SyncXp, 0u);
+        EXPECT_FALSE(device.player.IncreasePlayerXP(1));
+    }
+    Device device(folder.path());
+    EXPECT_EQ(device.player.PlayerStuffDataFile.SyncXp, 180070u);
+}
+
+TEST_F(PlayerProfile, LosesNothingButWhatNobodyKnows) {
+    {
+        Device device(folder.path());
+        SavedPlayerData data = device.saved();
+        data.Level = -4;
+        data.Coin = 50;
+        data.UnlockSoldierRaces = {SOLDIER_RACE::HUMAN, SOLDIER_RACE::ELF, static_cast<SOLDIER_RACE>(70),
+                                   SOLDIER_RACE::ORC};
+        data.UnlockSoldierClasses = {SOLDIER_CLASS::GIANT, SOLDIER_CLASS::GIANT, static_cast<SOLDIER_CLASS>(-9)};
+        data.UnlockMap = {static_cast<MINI_MAP>(44), MINI_MAP::ICE};
+        GameDataHelper::SavePlayerData(data);
+        PlayerDecks decks = device.player.PlayerDecksData;
+        decks.DeckActiveIndex = 200;
+        GameDataHelper::SavePlayerEquipmentDeckCard(decks);
+    }
+    Device device(folder.path());
+    EXPECT_EQ(device.player.PlayerDataFile.Level, 1);
+    EXPECT_EQ(device.player.PlayerDataFile.Coin, 50);
+    EXPECT_EQ(classes(device.player.UnlockSoldierKinds), std::vector{SOLDIER_CLASS::GIANT});
+    EXPECT_EQ(device.player.UnlockMap, std::vector{MINI_MAP::ICE});
+    EXPECT_EQ(device.player.PlayerDecksData.DeckActiveIndex, 0);
+}
+
+TEST_F(PlayerProfile, CountsThePlayTimeOnce) {
+    Device device(folder.path());
+    for (int i = 0; i < 3; ++i) {
+        device.clock.advance(TimeSpan::hours(10));
+        device.player.SavePlayerData();
+    }
+    device.clock.advance(TimeSpan::hours(1.5));
+    EXPECT_EQ(device.saved().TotalPlayedTimeTicks, TimeSpan::hours(30).Ticks);
+    EXPECT_EQ(device.player.GetHoursFromBeginningToNow(), 31);
+}

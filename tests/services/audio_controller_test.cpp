@@ -1,0 +1,97 @@
+#include "services/AudioController.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/Resources.h"
+#include "services/MuteFlags.h"
+
+using namespace AudioClipDefines;
+
+namespace {
+
+struct Player : IMuteFlags {
+    bool soundMute = false, musicMute = false;
+    bool isSoundMute() const override { return soundMute; }
+    bool isMusicMute() const override { return musicMute; }
+};
+
+struct Audio : testing::Test {
+    Audio() {
+        engine::Resources::Kind<engine::AudioClip>([](engine::World&, const engine::Asset& asset) {
+            auto clip = std::make_shared<engine::AudioClip>();
+            clip->name = asset.path;
+            clip->samples.assign(engine::AudioClip::kRate / 2, 1);
+            return std::shared_ptr<const engine::AudioClip>(clip);
+        });
+        IMuteFlags::Instance = &player;
+    }
+    // What sounds now, and how loud.
+    std::map<std::string, float> heard() {
+        std::map<std::string, float> all;
+        for (auto& voice : world.system<engine::AudioSystem>().voices()) all[voice.clip->name] += voice.volume();
+        return all;
+    }
+    using Heard = std::map<std::string, float>;
+
+    engine::World world;
+    engine::World::Use use{world};
+    Player player;
+    AudioController& audio = world.create("Audio").add<AudioController>();
+};
+
+}  // namespace
+
+TEST_F(Audio, DropsWhatFindsNoFreeSource) {
+    audio.PlayCastleBreakFireLoopSound(1);
+    for (int i = 0; i < 6; ++i) audio.PlaySoldierAtkSound(SOLDIER_RACE::ORC, SOLDIER_CLASS::SPEARMAN);
+    audio.PlaySoldierDieSound(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SPEARMAN);  // no such unit
+    EXPECT_EQ(heard(), (Heard{{"sounds/EFFECT_FIRE", 0}, {"sounds/ATK_AXE_THROWER", 4 * 0.5f}}));
+    world.run(1.2f);
+    EXPECT_EQ(heard(), (Heard{{"sounds/EFFECT_FIRE", 0.5f}}));
+    audio.PlayCastleBreakFireLoopSound(2);
+    audio.PlayCastleBreakFireLoopSound(1);
+    world.run(1.2f);
+    EXPECT_EQ(heard(), (Heard{{"sounds/EFFECT_FIRE", 1}}));
+    audio.StopCastleBreakFireSound();
+    world.run(1.2f);
+    EXPECT_TRUE(heard().empty());
+
+    player.soundMute = true;
+    audio.PlayButtonSound();
+    EXPECT_TRUE(heard().empty());
+}
+
+TEST_F(Audio, PlaysTheMusicAskedForLast) {
+    audio.PlayMusic(BG_INGAME_MAIN_MENU, false);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}}));
+    audio.PlayMusic(BG_INGAME_LOADING, true, 2);
+    world.run(1);
+    EXPECT_NEAR(heard()["music/BG_INGAME_MAIN_MENU"], 0.25f, 0.02f);
+    audio.PlayMusic(BG_INGAME_LOADING, true, 2);  // is on its way
+    world.run(1.5f);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_LOADING", 0.5f}}));
+
+    audio.PlayMusic(BG_INGAME_LEVEL_1, true, 2);
+    world.run(1);
+    audio.PlayMusic(BG_INGAME_MAIN_MENU, false);  // the search was cancelled
+    world.run(3);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}}));
+
+    int faded = 0;
+    audio.FadeOutMusic(1, [&] { ++faded; });
+    world.run(2);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0}}));
+    EXPECT_EQ(faded, 1);
+}
+
+TEST_F(Audio, MutedMusicRunsOnSilently) {
+    player.musicMute = true;
+    audio.PlayMusicFadeIn(BG_INGAME_LOADING);
+    world.run(2);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_LOADING", 0}}));
+    audio.PlayInGameLevelMusic(2);
+    audio.PlayInGameLevelMusic(1);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_LEVEL_2", 0}}));
+    audio.ChangeMusicVolume(1);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_LEVEL_2", 1}}));
+}
