@@ -1,0 +1,29 @@
+#pragma once
+// The online service over HTTP and WebSocket, on a thread of its own.
+#include <memory>
+#include <string>
+
+#include "engine/base/Files.h"
+#include "online/client/WayBack.h"
+
+namespace online {
+
+class NetworkWire : public Wire {
+public:
+    // `address`: "https://play.example.org", with port where it needs one. Plain "http://" goes no further than this
+    // machine; throws a std::runtime_error that says so, or what else is wrong with the address. `authority`: the
+    // certificate that vouches for the service, in place of the system's.
+    NetworkWire(engine::World& world, const std::string& address, const engine::files::Path& authority = {});
+    ~NetworkWire() override;
+    void ask(Request request, std::function<void(Answer)> done) override;
+    std::unique_ptr<PlayLine> openPlay(PlayListener& listener, const std::string& node,
+                                       const std::string& key) override;
+
+    struct Road;
+
+private:
+    std::shared_ptr<WayBack> back_;
+    std::shared_ptr<Road> road_;
+};
+
+}  // namespace online
