@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/wire/Key.h"
@@ -51,21 +52,25 @@ void Identities::prove(CredentialRequest asked, std::string address, int mostFai
         if (const int wait = failures_.wait(address, mostFailures, now, 0))
             return done(std::nullopt, refuse(429, "too_many_failures", wait));
         std::optional<accounts::Proof> proof;
-        Answer refusal = refuse(403, "refused");
+        Answer answer = refuse(403, "refused");
         try {
-            proof = asked.provider == "email" ? account(asked, refusal) : identity(asked);
+            proof = asked.provider == "email" ? account(asked, answer) : identity(asked, answer);
         } catch (const std::exception& e) {
             engine::log::error("identity: ", e.what());
-            refusal = refuse(500, "internal");
+            answer = refuse(500, "internal");
         }
-        if (!proof && refusal.status == 403) failures_.wait(address, mostFailures, now);
-        done(std::move(proof), std::move(refusal));
+        if (!proof && answer.status == 403) failures_.wait(address, mostFailures, now);
+        done(std::move(proof), std::move(answer));
     });
 }
 
-std::optional<accounts::Proof> Identities::identity(const CredentialRequest& asked) {
+std::optional<accounts::Proof> Identities::identity(const CredentialRequest& asked, Answer& answer) {
     if (asked.provider != "games" && asked.provider != "social") return std::nullopt;
     if (const auto provider = providers_.find(asked.provider); provider != providers_.end()) {
+        if (asked.code.empty()) {
+            answer = {200, engine::json::toText(online::CredentialAnswer{"", provider->second->page()}), 0};
+            return std::nullopt;
+        }
         const auto subject = provider->second->subject(asked);
         return subject ? std::optional(accounts::Proof{asked.provider, *subject, {}}) : std::nullopt;
     }
@@ -78,10 +83,10 @@ std::optional<accounts::Proof> Identities::identity(const CredentialRequest& ask
 }
 
 // An unknown address takes as long as a wrong password, and gets the same answer.
-std::optional<accounts::Proof> Identities::account(const CredentialRequest& asked, Answer& refusal) {
+std::optional<accounts::Proof> Identities::account(const CredentialRequest& asked, Answer& answer) {
     const std::string address = engine::lowerCase(engine::trim(asked.address));
     if (!isAddress(address) || asked.password.size() < kShortestPassword || asked.password.size() > kLongestPassword) {
-        if (asked.isNew) refusal = refuse(400, "invalid");
+        if (asked.isNew) answer = refuse(400, "invalid");
         return std::nullopt;
     }
     std::string known;
@@ -92,7 +97,7 @@ std::optional<accounts::Proof> Identities::account(const CredentialRequest& aske
     });
     if (!isGood) throw std::runtime_error("the accounts can't be read");
     if (asked.isNew && !known.empty()) {
-        refusal = refuse(409, "in_use");
+        answer = refuse(409, "in_use");
         return std::nullopt;
     }
     if (asked.isNew) return accounts::Proof{"email", address, hashPassword(asked.password)};

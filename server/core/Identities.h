@@ -18,6 +18,8 @@ namespace server {
 class IdentityProvider {
 public:
     virtual ~IdentityProvider() = default;
+    // Where the player signs in, without what the device adds to the address; empty when it can't be found out.
+    virtual std::string page() = 0;
     // A name for him that never changes, and that no other provider gives; nothing when the proof is none.
     virtual std::optional<std::string> subject(const online::CredentialRequest& proof) = 0;
 };
@@ -29,13 +31,13 @@ public:
     Identities(Store& store, IdentityProviders providers);
     ~Identities();
 
-    // One answer, on another thread: the proof, or what to tell who brought none.
-    using Done = std::function<void(std::optional<accounts::Proof> proof, online::Answer refusal)>;
+    // Once, on another thread: the proof, or what to answer to who brought none.
+    using Done = std::function<void(std::optional<accounts::Proof> proof, online::Answer answer)>;
     void prove(online::CredentialRequest asked, std::string address, int mostFailures, double now, Done done);
 
 private:
-    std::optional<accounts::Proof> account(const online::CredentialRequest& asked, online::Answer& refusal);
-    std::optional<accounts::Proof> identity(const online::CredentialRequest& asked);
+    std::optional<accounts::Proof> account(const online::CredentialRequest& asked, online::Answer& answer);
+    std::optional<accounts::Proof> identity(const online::CredentialRequest& asked, online::Answer& answer);
 
     Store& store_;
     const IdentityProviders providers_;

@@ -22,7 +22,7 @@ std::shared_ptr<online::Wire> wireOf(engine::World& world, std::string address) 
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     platform::Application app("Brakmoor", argc, argv,
                               {{"--scene", "NAME", "begins there: GameScene is a battle"},
                                {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
@@ -38,4 +38,7 @@ int main(int argc, char** argv) {
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
         startGame(world, option("--scene").empty() ? SCENE_NAME::MENU : option("--scene"));
     });
+} catch (const std::exception& e) {
+    engine::log::error(e.what());
+    return 1;
 }

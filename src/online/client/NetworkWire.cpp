@@ -13,6 +13,7 @@
 #include <boost/beast/websocket.hpp>
 
 #include "engine/base/Text.h"
+#include "online/wire/Address.h"
 #include "online/wire/SendAtOnce.h"
 
 namespace net = boost::asio;
@@ -45,8 +46,7 @@ struct NetworkWire::Road {
     net::io_context io{1};
     net::executor_work_guard<net::io_context::executor_type> work{io.get_executor()};
     net::ssl::context tls{net::ssl::context::tls_client};
-    bool isSecret = true;
-    std::string host, port, name;  // `name`: host and port as a request names them
+    const Address address;
     std::set<std::shared_ptr<OpenLine>> lines;
     bool isEnding = false;
     std::unique_ptr<Secret> keptSecret;
@@ -54,6 +54,7 @@ struct NetworkWire::Road {
     std::chrono::steady_clock::time_point keptAt;
     std::thread thread;
 
+    explicit Road(const std::string& text) : address(Address::of(text)) {}
     template <class Stream>
     std::unique_ptr<Stream>& kept() {
         if constexpr (std::is_same_v<Stream, Plain>)
@@ -67,8 +68,8 @@ struct NetworkWire::Road {
             return std::make_unique<Plain>(io);
         } else {
             auto stream = std::make_unique<Secret>(io, tls);
-            ::SSL_set_tlsext_host_name(stream->native_handle(), host.c_str());
-            stream->set_verify_callback(net::ssl::host_name_verification(host));
+            ::SSL_set_tlsext_host_name(stream->native_handle(), address.host.c_str());
+            stream->set_verify_callback(net::ssl::host_name_verification(address.host));
             return stream;
         }
     }
@@ -93,7 +94,7 @@ void connect(Road& road, Stream& stream, std::shared_ptr<tcp::resolver> resolver
         else
             stream.async_handshake(net::ssl::stream_base::client, done);
     };
-    resolver->async_resolve(road.host, road.port,
+    resolver->async_resolve(road.address.host, road.address.port,
                             [&stream, resolver, secured, done](error_code error, tcp::resolver::results_type found) {
                                 if (error) return done(error);
                                 beast::get_lowest_layer(stream).async_connect(found, secured);
@@ -209,7 +210,7 @@ private:
         socket_.set_option(websocket::stream_base::decorator(
             [key](websocket::request_type& request) { request.set(http::field::authorization, "Bearer " + key); }));
         socket_.auto_fragment(false);
-        socket_.async_handshake(road_.name, path, [self = this->shared_from_this()](error_code error) {
+        socket_.async_handshake(road_.address.name, path, [self = this->shared_from_this()](error_code error) {
             if (error || self->isClosing_) return self->end();
             self->isOpen_ = true;
             self->notices_->opened();
@@ -283,32 +284,10 @@ std::shared_ptr<OpenLine> openLine(Road& road, std::shared_ptr<PlayNotices> noti
     return line;
 }
 
-void readAddress(std::string_view address, Road& road) {
-    const bool isPlain = address.starts_with("http://");
-    if (!isPlain && !address.starts_with("https://"))
-        throw std::runtime_error("the service's address begins with https://");
-    address.remove_prefix(isPlain ? 7 : 8);
-    if (address.ends_with('/')) address.remove_suffix(1);
-    road.name = address;
-    const std::size_t bracket = address.starts_with('[') ? address.find(']') : 0;
-    const std::size_t colon = address.find(':', bracket == std::string_view::npos ? 0 : bracket);
-    road.host = address.substr(0, colon);
-    if (road.host.starts_with('[') && road.host.ends_with(']')) road.host = road.host.substr(1, road.host.size() - 2);
-    road.port = colon == std::string_view::npos ? (isPlain ? "80" : "443") : std::string(address.substr(colon + 1));
-    if (road.host.empty() || !engine::parseInt(road.port) || address.find_first_of("/?#@ ") != std::string_view::npos)
-        throw std::runtime_error(engine::join("no address of a service: ", address));
-    road.isSecret = !isPlain;
-    error_code error;
-    const auto literal = net::ip::make_address(road.host, error);
-    if (isPlain && road.host != "localhost" && (error || !literal.is_loopback()))
-        throw std::runtime_error("only a service on this machine can be reached without https://");
-}
-
 }  // namespace
 
 NetworkWire::NetworkWire(engine::World& world, const std::string& address, const engine::files::Path& authority)
-    : back_(std::make_shared<WayBack>(world)), road_(std::make_shared<Road>()) {
-    readAddress(address, *road_);
+    : back_(std::make_shared<WayBack>(world)), road_(std::make_shared<Road>(address)) {
     road_->tls.set_options(net::ssl::context::no_tlsv1 | net::ssl::context::no_tlsv1_1);
     road_->tls.set_verify_mode(net::ssl::verify_peer);
     if (authority.empty())
@@ -334,7 +313,7 @@ NetworkWire::~NetworkWire() {
 void NetworkWire::ask(Request request, std::function<void(Answer)> done) {
     net::post(road_->io,
               [road = road_.get(), request = std::move(request), answer = back_->answerTo(std::move(done))]() mutable {
-                  if (road->isSecret)
+                  if (road->address.isSecret)
                       std::make_shared<Exchange<Secret>>(*road, std::move(request), std::move(answer))->begin();
                   else
                       std::make_shared<Exchange<Plain>>(*road, std::move(request), std::move(answer))->begin();
@@ -345,8 +324,8 @@ std::unique_ptr<PlayLine> NetworkWire::openPlay(PlayListener& listener, const st
                                                 const std::string& key) {
     auto notices = std::make_shared<PlayNotices>(listener, back_);
     const std::string path = (node.empty() ? "" : "/" + node) + "/v1/play";
-    auto line =
-        road_->isSecret ? openLine<Secret>(*road_, notices, path, key) : openLine<Plain>(*road_, notices, path, key);
+    auto line = road_->address.isSecret ? openLine<Secret>(*road_, notices, path, key)
+                                        : openLine<Plain>(*road_, notices, path, key);
     return std::make_unique<GameEnd>(road_, std::move(notices), std::move(line));
 }
 

@@ -10,9 +10,8 @@ namespace online {
 
 class NetworkWire : public Wire {
 public:
-    // `address`: "https://play.example.org", with port where it needs one. Plain "http://" goes no further than this
-    // machine; throws a std::runtime_error that says so, or what else is wrong with the address. `authority`: the
-    // certificate that vouches for the service, in place of the system's.
+    // Throws a std::runtime_error that says what is wrong with the address; see Address.h. `authority`: the certificate
+    // that vouches for the service, in place of the system's.
     NetworkWire(engine::World& world, const std::string& address, const engine::files::Path& authority = {});
     ~NetworkWire() override;
     void ask(Request request, std::function<void(Answer)> done) override;
