@@ -80,6 +80,7 @@ void GameDataHelper::CheckCompareVersionData(engine::Component& owner,
 
 void GameDataHelper::CopyDataToTemp() {
     emptyTemp();
+    PlayerData::Instance->flush();
     // Decks that were never changed have no file yet.
     if (!files::exists(GetGameDirectorySavePath() / DATA_PLAYER_DECKS_SAVE_GAME))
         SavePlayerEquipmentDeckCard(PlayerData::Instance->PlayerDecksData);
@@ -122,6 +123,7 @@ bool GameDataHelper::UpdateTempDataToRealData() {
                            " stuffData: ", stuff.has_value());
         return false;
     }
+    PlayerData::Instance->flush();  // what still waits to be written would come after the new files
     // The old ones come back unless all can be replaced. The sync record goes last: cut off before it, the next
     // comparison brings them again.
     std::array<std::optional<std::string>, kFiles.size()> old;

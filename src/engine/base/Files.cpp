@@ -67,8 +67,14 @@ std::optional<std::string> read(const Path& path) {
     return content;
 }
 
+int& diskWaits() {
+    thread_local int waits = 0;
+    return waits;
+}
+
 namespace {
 bool replace(const Path& path, std::string_view content, mode_t mode, std::string* error) {
+    ++diskWaits();
     static std::atomic<unsigned> counter{0};
     Path temporary = path;
     temporary += join(".", ::getpid(), "-", counter++, ".new");
