@@ -72,8 +72,7 @@ int& diskWaits() {
     return waits;
 }
 
-namespace {
-bool replace(const Path& path, std::string_view content, mode_t mode, std::string* error) {
+bool write(const Path& path, std::string_view content, std::string* error) {
     ++diskWaits();
     static std::atomic<unsigned> counter{0};
     Path temporary = path;
@@ -85,7 +84,7 @@ bool replace(const Path& path, std::string_view content, mode_t mode, std::strin
     };
     ::unlink(temporary.c_str());  // a crash may have left one, and process numbers repeat
     {
-        Descriptor file{::open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode)};
+        Descriptor file{::open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644)};
         if (file.fd < 0) return failed("open");
         while (!content.empty()) {
             ssize_t n = ::write(file.fd, content.data(), content.size());
@@ -100,14 +99,6 @@ bool replace(const Path& path, std::string_view content, mode_t mode, std::strin
     Descriptor parent{::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
     if (parent.fd >= 0) ::fsync(parent.fd);  // the new name itself must survive a power cut too
     return true;
-}
-}  // namespace
-
-bool write(const Path& path, std::string_view content, std::string* error) {
-    return replace(path, content, 0644, error);
-}
-bool writeSecret(const Path& path, std::string_view content, std::string* error) {
-    return replace(path, content, 0600, error);
 }
 
 bool copy(const Path& from, const Path& to) {

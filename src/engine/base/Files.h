@@ -20,8 +20,7 @@ std::vector<std::string> list(const Path& path);     // names of the files in it
 std::optional<std::string> read(const Path& path);
 // False with the reason in `error`, if asked for; the old file is then untouched.
 bool write(const Path& path, std::string_view content, std::string* error = nullptr);
-bool writeSecret(const Path& path, std::string_view content, std::string* error = nullptr);  // for its owner's eyes
-bool copy(const Path& from, const Path& to);                                                 // replaces what is there
+bool copy(const Path& from, const Path& to);  // replaces what is there
 bool rename(const Path& from, const Path& to);
 bool remove(const Path& path);
 // Deletes a folder with all in it, but only inside `root`, and never what a link points to.

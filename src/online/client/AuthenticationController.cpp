@@ -46,13 +46,7 @@ void AuthenticationController::RefreshStateAuthChange() {
     engine::log::info("<>===### Auth state change: ", User ? User->UserId : "nobody");
 }
 
-void AuthenticationController::save() const {
-    const files::Path folder = online::folderOf(world());
-    files::makeFolder(folder);
-    std::string error;
-    if (!files::writeSecret(folder / kAccountFile, toText(account_), &error))
-        engine::log::error("The account of this device is not saved: ", error);
-}
+void AuthenticationController::save() const { online::writeSecret(world(), kAccountFile, toText(account_)); }
 
 void AuthenticationController::take(const online::SessionAnswer& answer) {
     account_.User = {answer.uid, answer.isGuest, answer.providers};

@@ -28,18 +28,15 @@ const std::string& IdentityProvider::Credential() const {
 
 // Made when it is first asked for.
 std::string IdentityProvider::secret() const {
-    const files::Path folder = online::folderOf(world()), file = folder / (name_ + ".key");
+    const files::Path file = online::folderOf(world()) / (name_ + ".key");
     if (const auto text = files::read(file); text && online::isKey(engine::trim(*text)))
         return std::string(engine::trim(*text));
     if (files::exists(file)) {
         engine::log::error("No identity in ", file.string());  // and it may be somebody's: nothing replaces it
         return {};
     }
-    std::string made = online::newKey(), error;
-    files::makeFolder(folder);
-    if (files::writeSecret(file, made, &error)) return made;
-    engine::log::error("No identity can be kept in ", file.string(), ": ", error);
-    return {};
+    std::string made = online::newKey();
+    return online::writeSecret(world(), name_ + ".key", made) ? made : std::string();
 }
 
 void IdentityProvider::logIn(std::function<void(bool)> callback) {
