@@ -1,13 +1,15 @@
 // brakmoor-server: the online service for many players.
 #include <cstdio>
-#include <cstring>
 #include <map>
 #include <vector>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "online/wire/Address.h"
 #include "server/core/FolderLock.h"
 #include "server/core/SqliteDatabase.h"
 #include "server/postgres/PostgresDatabase.h"
+#include "server/sockets/OpenIdProvider.h"
 #include "server/sockets/SocketServer.h"
 
 namespace {
@@ -21,6 +23,9 @@ constexpr const char* kHelp = R"(brakmoor-server: the online service of Brakmoor
   --certificate FILE --key FILE
                          PEM files for TLS
   --behind-proxy         a proxy does TLS and names the client in X-Forwarded-For
+  --provider games=https://id.example.org,CLIENT_ID,SECRET_FILE
+                         who vouches for the players' identities of that kind, "games" or "social", by OpenID Connect;
+                         without one a key file of the device does
   --region CODE          where this is (default: us)
   --set NAME=VALUE       changes a remote value for all devices, and ends; seen within 10 s, also by running services.
                          limit_NAME changes a limit, such as limit_guests; nothing after "=" removes the setting
@@ -30,7 +35,7 @@ struct Options {
     std::map<std::string, std::string> texts = {
         {"--data", "brakmoor-data"}, {"--postgres", ""}, {"--node", ""},    {"--listen", "127.0.0.1:7780"},
         {"--certificate", ""},       {"--key", ""},      {"--region", "us"}};
-    std::vector<std::string> settings;
+    std::vector<std::string> settings, providers;
     bool isBehindProxy = false, wantsHelp = false;
 
     bool read(int argc, char** argv) {
@@ -42,6 +47,8 @@ struct Options {
                 isBehindProxy = true;
             } else if (i + 1 < argc && name == "--set") {
                 settings.push_back(argv[++i]);
+            } else if (i + 1 < argc && name == "--provider") {
+                providers.push_back(argv[++i]);
             } else if (i + 1 < argc && texts.contains(name)) {
                 texts[name] = argv[++i];
             } else {
@@ -63,6 +70,19 @@ void change(server::Database& database, const std::string& setting) {
             "INSERT INTO setting (name, value) VALUES ($1, $2) "
             "ON CONFLICT (name) DO UPDATE SET value = excluded.value",
             {name, value});
+}
+
+// "games=ISSUER,CLIENT_ID,SECRET_FILE"
+void add(server::IdentityProviders& providers, const std::string& text) {
+    const std::size_t equals = text.find('=');
+    const std::string kind = text.substr(0, equals);
+    const auto parts = engine::split(equals == std::string::npos ? "" : text.substr(equals + 1), ',');
+    if ((kind != "games" && kind != "social") || parts.size() != 3)
+        throw std::runtime_error("--provider wants games= or social=ISSUER,CLIENT_ID,SECRET_FILE");
+    online::Address::of(parts[0]);
+    const auto secret = engine::files::read(parts[2]);
+    if (!secret) throw std::runtime_error("can't read " + parts[2]);
+    providers[kind] = std::make_shared<server::OpenIdProvider>(parts[0], parts[1], std::string(engine::trim(*secret)));
 }
 
 void run(Options& options) {
@@ -91,6 +111,7 @@ void run(Options& options) {
             throw std::runtime_error("the folder " + data.string() + " can't be used, or another service uses it");
     }
     made.service.node = options.texts["--node"];
+    for (const std::string& provider : options.providers) add(made.service.providers, provider);
     made.service.region = options.texts["--region"];
     made.listen = options.texts["--listen"];
     made.certificate = options.texts["--certificate"];

@@ -95,7 +95,8 @@ BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
     }
     if (listener < 0 || port == 0 || !opener) {
         if (listener >= 0) ::close(listener);
-        return finish(std::nullopt);
+        finish(std::nullopt);
+        return;
     }
     const std::string state = newKey();
     proof_ = {"", newKey(), newKey(), engine::join("http://127.0.0.1:", port, "/")};
