@@ -1,5 +1,6 @@
 // The game.
 #include "app/Game.h"
+#include "engine/base/Log.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/NetworkWire.h"
 #include "platform/Application.h"
