@@ -94,7 +94,7 @@ public:
         if (waiting_.size() == 1) write();
     }
     void close() override {
-        isClosing_ = true;
+        if (std::exchange(isClosing_, true)) return;
         if (waiting_.empty()) shut();
     }
 

@@ -3,13 +3,18 @@
 #include <fcntl.h>
 #include <grp.h>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
 #include <pwd.h>
 #include <signal.h>
 #include <sys/prctl.h>
+#include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
+
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 #include "server/core/SqliteDatabase.h"
@@ -23,16 +28,37 @@ constexpr const char* kPostgres = "/usr/lib/postgresql/15/bin/";
 }
 
 RunningServer::RunningServer(server::SocketServer::Options options)
-    : server_([&] {
+    : isSecret_(!options.certificate.empty()),
+      server_([&] {
           options.listen = "127.0.0.1:0";
           return std::move(options);
       }()),
-      thread_([this] { server_.run(); }) {}
+      thread_([this] {
+          engine::log::setInfoEnabled(false);
+          server_.run();
+          hasEnded = true;
+      }) {}
 
 RunningServer::~RunningServer() {
     server_.end();
     server_.end();
     thread_.join();
+}
+
+std::string rawAnswer(int port, const std::string& text) {
+    const int connection = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    place.sin_port = htons(static_cast<std::uint16_t>(port));
+    std::string answer;
+    char part[4096];
+    if (::connect(connection, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0 &&
+        ::send(connection, text.data(), text.size(), MSG_NOSIGNAL) >= 0)
+        for (ssize_t size; (size = ::recv(connection, part, sizeof part, 0)) > 0;)
+            answer.append(part, static_cast<std::size_t>(size));
+    ::close(connection);
+    return answer;
 }
 
 // ---- PostgreSQL ----
@@ -128,6 +154,13 @@ std::unique_ptr<online::Wire> AnyService::wire(engine::World& world) {
 }
 
 // ---- devices ----
+
+std::string Listener::notice(const std::string& operation) const {
+    const auto found = std::find_if(texts.rbegin(), texts.rend(), [&](const std::string& text) {
+        return text.starts_with("{\"op\":\"" + operation + "\"");
+    });
+    return found == texts.rend() ? "" : *found;
+}
 
 bool waitUntil(engine::World& world, const std::function<bool()>& isSo) {
     for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10); !isSo();) {

@@ -2,6 +2,7 @@
 // The same service in its three forms, each reached through the wire that a game would use.
 #include <sys/types.h>
 
+#include <atomic>
 #include <chrono>
 #include <functional>
 #include <memory>
@@ -20,13 +21,19 @@ class RunningServer {
 public:
     explicit RunningServer(server::SocketServer::Options options);
     ~RunningServer();
-    std::string address() const { return "http://127.0.0.1:" + std::to_string(server_.port()); }
+    std::string address() const { return (isSecret_ ? "https" : "http") + ("://127.0.0.1:" + std::to_string(port())); }
+    int port() const { return server_.port(); }
+    std::atomic<bool> hasEnded = false;
     server::SocketServer& operator*() { return server_; }
 
 private:
+    const bool isSecret_;
     server::SocketServer server_;
     std::thread thread_;
 };
+
+// What a connection to that port of this machine answers to the text, until it ends.
+std::string rawAnswer(int port, const std::string& text);
 
 // A PostgreSQL of the test's own, in a temporary folder and without a port. One serves the whole program.
 class PostgresCluster {
@@ -60,6 +67,17 @@ private:
 
 server::Store::Open sqliteIn(const engine::files::Path& file);  // empty: in memory
 server::Store::Open postgresAt(const std::string& connection);
+
+// The end of a play line that only listens.
+struct Listener : online::PlayListener {
+    void onOpen() override { isOpen = true; }
+    void onText(std::string_view text) override { texts.emplace_back(text); }
+    void onClosed() override { isClosed = true; }
+    // The newest notice of that kind; empty when there was none.
+    std::string notice(const std::string& operation) const;
+    bool isOpen = false, isClosed = false;
+    std::vector<std::string> texts;
+};
 
 // Steps the world until it is so, for 10 seconds at most.
 bool waitUntil(engine::World& world, const std::function<bool()>& isSo);

@@ -110,7 +110,7 @@ public:
         constexpr http::verb kVerbs[] = {http::verb::get, http::verb::put, http::verb::post};
         request_.method(kVerbs[static_cast<int>(request.method)]);
         request_.target(request.path);
-        request_.set(http::field::host, road.name);
+        request_.set(http::field::host, road.address.name);
         if (!request.key.empty()) request_.set(http::field::authorization, "Bearer " + request.key);
         request_.set(http::field::content_type, request.isFile ? "application/octet-stream" : "application/json");
         request_.body() = std::move(request.body);
@@ -198,7 +198,7 @@ public:
         if (waiting_.size() == 1) write();
     }
     void close() override {
-        isClosing_ = true;
+        if (std::exchange(isClosing_, true)) return;
         if (!isOpen_) return end();
         if (waiting_.empty()) shut();
     }
