@@ -20,7 +20,7 @@ ILesson* currentLesson() { return IMenuScene::Instance->screen()->lesson(); }
 
 void CardDrag::begin(EquippmentSlotGUI& card, const PointerEvent& event) {
     ILesson* lesson = currentLesson();
-    if (card_ || (lesson && !(lesson->IsInStep(3) && card.IsOnScrollView))) return;
+    if (card_ || tab_.IsChangingDeck() || (lesson && !(lesson->IsInStep(3) && card.IsOnScrollView))) return;
     card_ = card;
     finger_ = event.finger;
     card.LiftAvatar(IMenuScene::Instance->screen()->dragLayer());
@@ -72,7 +72,9 @@ void CardDrag::drop(EquippmentSlotGUI& target, const PointerEvent& event) {
     if (currentLesson()) return tab_.TutEquipCard();
     EquippmentSlotGUI &entering = card_->IsOnScrollView ? *card_.get() : target,
                       &seat = card_->IsOnScrollView ? target : *card_.get();
-    tab_.SetSlot(tab_.placeOf(seat), entering, card_->AvatarImg->object().position());
+    const Vec3 place = card_->AvatarImg->object().position();
+    release();
+    tab_.SetSlot(tab_.placeOf(seat), entering, place);
 }
 
 void CardDrag::end(const PointerEvent& event) {

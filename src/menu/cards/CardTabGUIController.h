@@ -30,6 +30,7 @@ public:
 
     void OnDeckPressed(int deckIndex);
     void ChangeBottomDeck(int deckIndex, bool isAnim);
+    bool IsChangingDeck() const { return deckChange_.isRunning(); }
     // The card goes into that place of the deck, and the unit that was there back into the collection.
     void SetSlot(int place, EquippmentSlotGUI& card, engine::Vec3 fromPlace);
     void SwapSlot(int place1, int place2);  // not while one of them still slides

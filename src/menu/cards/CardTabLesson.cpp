@@ -53,7 +53,8 @@ void CardTabGUIController::TutEquipCard() {
 }
 
 Routine CardTabGUIController::FadeInEquipmentScrollViewHiddenCanvasGroup() {
-    CanvasGroup &title = *ScrollViewEquipmentTitleHiddenSpaceCanvasGroup, &cards = *ScrollViewEquipmentHiddenCanvasGroup;
+    CanvasGroup &title = *ScrollViewEquipmentTitleHiddenSpaceCanvasGroup,
+                &cards = *ScrollViewEquipmentHiddenCanvasGroup;
     tween::fade(title.object(), title, 1, kLockedFadesIn);
     co_await tween::fade(cards.object(), cards, 1, kLockedFadesIn);
     if (ILesson* lesson = IMenuScene::Instance->screen()->lesson()) {

@@ -36,7 +36,7 @@ public:
 
     void ShowNewCardEffect();  // sparkles circle around the picture
     void StopNewCardEffect();
-    void OnBtnInfoPressed();                        // all about the unit
+    void OnBtnInfoPressed();  // all about the unit
 
     CharacterSoldierKind Kind;
     int CostNumber = 0;
