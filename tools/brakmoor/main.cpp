@@ -7,6 +7,7 @@
 #include "profile/Decks.h"
 #include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
+#include "tools/brakmoor/Finger.h"
 
 namespace {
 
@@ -28,7 +29,8 @@ int main(int argc, char** argv) try {
                               {{"--scene", "NAME", "begins there: GameScene is a battle"},
                                {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
                                {"--crowd", "N", "so many units fight in it from the start"},
-                               {"--service", "ADDRESS", "the online service; without one the game has its own"}});
+                               {"--service", "ADDRESS", "the online service; without one the game has its own"},
+                               {"--touch", "NAMES", "presses these controls, one every 1.2 seconds; A>B drags"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;
@@ -37,6 +39,7 @@ int main(int argc, char** argv) try {
         online::currentWire = wireOf(world, option("--service"));
         if (auto map = engine::enumFromText<MINI_MAP>(option("--map"))) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
+        if (!option("--touch").empty()) Finger::add(world, option("--touch"));
         startGame(world, option("--scene").empty() ? SCENE_NAME::MENU : option("--scene"));
     });
 } catch (const std::exception& e) {
