@@ -4,6 +4,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/templates/Template.h"
 #include "profile/AchievementManagerController.h"
+#include "profile/Decks.h"
 #include "profile/GameDesignScriptableObject.h"
 #include "profile/LocalizationManager.h"
 #include "profile/PlayerData.h"
@@ -28,6 +29,7 @@ void startGame(engine::World& world, std::string_view scene) {
     player.InitializePlayerDeckData();
 
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    if (scene == SCENE_NAME::TUT_GAMEPLAY) chooseTutorialBattle();
     if (const auto* loading = engine::load<engine::Template>("Prefabs/GUI/Loading")) loading->spawn();
     world.loadScene(std::string(scene));
 }
