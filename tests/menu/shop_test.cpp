@@ -12,7 +12,6 @@ namespace {
 struct Shop : Menu {
     Shop() { services.add<IAPManagerController>(); }
     void enter() {
-        player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
         open();
         screen().SelectTab(TAB_GUI::SHOP, false);
         world.run(0.1f);
