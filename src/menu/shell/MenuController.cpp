@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/base/AssetFolder.h"
 #include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
 #include "profile/AchievementManagerController.h"
@@ -11,10 +10,6 @@
 #include "services/ISceneLoader.h"
 
 using namespace engine;
-
-namespace {
-// The first battle is a scene of its own; where it is missing, everybody begins in the menu.
-}  // namespace
 
 void MenuController::created() {
     VornGameObject::created();
