@@ -7,6 +7,7 @@
 #include "battle/model/StepToward.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/ComponentTable.h"
+#include "names/AssetNames.h"
 #include "names/BattlePositions.h"
 #include "names/UnitClass.h"
 #include "services/ExtensionHelper.h"
@@ -48,6 +49,7 @@ void ClientSoldier::Initialize(const Ser_Soldier& design, ClientTeamSoldier& tea
     _EnemyTarget.reset();
     State = SOLDIER_STATE::STAND;
     InitializeHealthDisplay();
+    skeleton().rim = sideColor(isHome());
     SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
     _TargetPosition = object().position();
     _LastPlace = _TargetPosition.xy();
