@@ -13,17 +13,22 @@ namespace {
 
 // Figures of ordinary size overlap little when they are so far apart: friends beside each other in depth, enemies face
 // to face.
-constexpr Vec2 kFriends{0.75f, 0.55f}, kEnemies{0.8f, 0.5f};
+constexpr Vec2 kFriends{0.8f, 0.8f}, kEnemies{0.8f, 0.5f};
 constexpr float kOrdinaryBulk = 0.75f;
 
-// A second: by how much of what overlaps they part, how much of the way back draws them, and how much of it those go
-// who no longer fight.
-constexpr float kPush = 3, kReturn = 0.25f, kLeave = 3;
-constexpr float kWalk = 0.25f;   // world units a second at most
-constexpr float kCalm = 0.012f;  // slower than that nobody stirs
+// Those who cheer take more room, and leave the ruin some.
+constexpr Vec2 kCheering{1.15f, 0.95f}, kRuin{2.1f, 1.35f};
 
-bool isFighting(const ClientSoldier& unit) {
-    return (unit.State == SOLDIER_STATE::FIND || unit.State == SOLDIER_STATE::ATTACK) &&
+// A second: by how much of what overlaps they part, how much of the way back draws them, and how much of it those go
+// who give nobody way.
+constexpr float kPush = 5, kReturn = 0.25f, kLeave = 3;
+constexpr float kWalk = 0.45f, kStride = 0.9f;  // world units a second at most; of those who are under way anyhow
+constexpr float kCalm = 0.012f;                 // slower than that nobody stirs
+
+// Whoever still waits or falls from the sky keeps to his place, and so do the archers on the wall and the dead.
+bool givesWay(const ClientSoldier& unit) {
+    return (unit.State == SOLDIER_STATE::MARCHING || unit.State == SOLDIER_STATE::FIND ||
+            unit.State == SOLDIER_STATE::ATTACK) &&
            unit.JobClass != SOLDIER_CLASS::BOW_MAN;
 }
 
@@ -34,23 +39,28 @@ Vec2 shortened(Vec2 way, float longest) {
 
 }  // namespace
 
-void ElbowRoom::update(float updateTime, const ClientKingdom* home, const ClientKingdom* enemy) {
+void ElbowRoom::update(float updateTime, const ClientKingdom* home, const ClientKingdom* enemy, bool isOver) {
     figures_.clear();
     buildings_.clear();
+    friends_ = isOver ? kCheering : kFriends;
+    const float farthest = isOver ? 2 * kFarthest : kFarthest;
     for (const ClientKingdom* side : {home, enemy})
         if (side) collect(*side);
     for (std::size_t i = 0; i < figures_.size(); ++i)
         for (std::size_t j = i + 1; j < figures_.size(); ++j) pushApart(figures_[i], figures_[j]);
+    if (isOver)
+        for (Figure& figure : figures_) leaveRuin(figure);
     for (Figure& figure : figures_) {
         const Vec2 aside = figure.unit->Aside();
         Vec2 speed = aside * -kLeave;
-        if (figure.isFighting) {
+        if (figure.givesWay) {
             const Vec2 wish = aside + figure.push * kPush - aside * kReturn;
-            speed = allowed(figure, shortened(wish, kFarthest)) - aside;
+            speed = allowed(figure, shortened(wish, farthest)) - aside;
         }
+        const bool isUnderWay = isOver || figure.unit->State != SOLDIER_STATE::ATTACK;
         if (speed.length() > kCalm)
-            figure.unit->SetAside(aside + shortened(speed, kWalk) * updateTime);
-        else if (!figure.isFighting)
+            figure.unit->SetAside(aside + shortened(speed, isUnderWay ? kStride : kWalk) * updateTime);
+        else if (!figure.givesWay)
             figure.unit->SetAside({});
     }
 }
@@ -64,13 +74,13 @@ void ElbowRoom::collect(const ClientKingdom& side) {
                                 unit->object().position().xy(),
                                 {},
                                 unitClass(unit->JobClass).Bulk / kOrdinaryBulk,
-                                isFighting(*unit)});
+                                givesWay(*unit)});
 }
 
-void ElbowRoom::pushApart(Figure& one, Figure& other) {
-    if (!one.isFighting || !other.isFighting || one.unit->isFlying() != other.unit->isFlying()) return;
+void ElbowRoom::pushApart(Figure& one, Figure& other) const {
+    if (!one.givesWay || !other.givesWay || one.unit->isFlying() != other.unit->isFlying()) return;
     const bool areFriends = one.unit->KingdomID == other.unit->KingdomID;
-    const Vec2 room = (areFriends ? kFriends : kEnemies) * ((one.size + other.size) / 2);
+    const Vec2 room = (areFriends ? friends_ : kEnemies) * ((one.size + other.size) / 2);
     const Vec2 way = one.place + one.unit->Aside() - other.place - other.unit->Aside();
     const Vec2 share{way.x / room.x, way.y / room.y};
     const float overlap = 1 - share.length();
@@ -90,6 +100,17 @@ void ElbowRoom::pushApart(Figure& one, Figure& other) {
     const float weight = one.size * one.size, otherWeight = other.size * other.size;
     one.push += push * (otherWeight / (weight + otherWeight));
     other.push -= push * (weight / (weight + otherWeight));
+}
+
+// The victors stand in a half circle before the castle that has fallen.
+void ElbowRoom::leaveRuin(Figure& figure) const {
+    for (const ClientPillar* building : buildings_) {
+        if (!building->IsMainPillar || building->State != PILLAR_STATE::DEATH) continue;
+        const Vec2 way = figure.place + figure.unit->Aside() - building->object().position().xy();
+        const Vec2 share{way.x / kRuin.x, way.y / kRuin.y};
+        if (const float distance = share.length(); distance < 1)
+            figure.push += Vec2{share.x, share.y - 0.2f}.normalized() * (1 - distance);
+    }
 }
 
 // On the ground nobody is drawn nearer to a building than he stands, beside the gate that he walks through, or beyond
