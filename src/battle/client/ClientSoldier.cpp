@@ -23,6 +23,8 @@ void ClientSoldier::created() {
     subscribe();
     HealthDisplayController = HealthDisplayPrefabs->spawn(&skeleton().object()).component<HealthDisplay>();
     HealthDisplayController->object().setLocalPosition({0, row().BarY, 0});
+    constexpr float kTall = 1.2f, kWideBar = 52;
+    if (row().FeetSpeed > 0 && row().BarY > kTall) HealthDisplayController->SetWidth(kWideBar);
 }
 
 const UnitClass& ClientSoldier::row() const { return unitClass(JobClass); }
@@ -195,6 +197,8 @@ void ClientSoldier::Reset() {
     skeleton().clear();
     HealthDisplayController->Reset();
     object().setLocalScale(1);
+    engine::tween::cancel(*Body);
+    Body->setLocalScale(1);
     SetAside({});
 }
 

@@ -88,6 +88,7 @@ public:
     void SetPauseAnimation(bool isPaused) { skeleton().timeScale = isPaused ? 0 : 1; }
     engine::Skeleton& GetSpineSkeleton() const { return *_SkeletonAnimation; }
     void SetAlpha(float alpha) { skeleton().setColor(skeleton().color().withAlpha(alpha)); }
+    void ShowAsWaiting(bool isWaiting);  // to drop in
     engine::Rect GetMeshRendererBound() const { return skeleton().worldBounds(); }
 
     int GetCurrentHp() const { return _CurrentHp; }

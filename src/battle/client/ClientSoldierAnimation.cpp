@@ -151,9 +151,20 @@ void ClientSoldier::SetDeathAnimation() {
     SetPlayAnimation(row().Death, false);
 }
 
-void ClientSoldier::InjureAnimation() { flashHit(skeleton(), isHome()); }
+void ClientSoldier::InjureAnimation() {
+    squash(*Body);
+    flashHit(skeleton(), isHome());
+}
+
+// One flat shape in the light colour of its side: it isn't there yet.
+void ClientSoldier::ShowAsWaiting(bool isWaiting) {
+    skeleton().fillColor = engine::Color::rgb(isHome() ? 0xb8dcff : 0xffcabc);
+    skeleton().fillPhase = isWaiting ? 1 : 0;
+    SetAlpha(1);
+}
 
 void ClientSoldier::showAgain() {
+    if (skeleton().fillPhase == 1) skeleton().fillPhase = 0;
     if (skeleton().color().a < 1) skeleton().setColor(skeleton().color().withAlpha(1));
 }
 

@@ -41,6 +41,7 @@ void raiseDust(Vec3 place, float scale) {
 
 void ClientTeamSoldier::SetMarchingState() {
     hideClock(true);
+    for (ClientSoldier* soldier : Soldiers) soldier->ShowAsWaiting(false);
     State = TEAM_STATE::MARCHING;
     TargetPosition = object().position();  // until the host gives it a target
     untilLanded_ = dropIn_.Landing;

@@ -21,8 +21,8 @@ namespace {
 constexpr float kGhostZ = -8.1f;                      // in front of all units on the field
 constexpr float kFollowSpeed = 100, kPushSpeed = 10;  // part of the way that is left, a second
 constexpr float kHiddenScale = 0.001f;
-constexpr float kDimmed = 0.5f, kPendingLook = 0.65f;  // alpha
-constexpr float kWaitForHost = 15;                     // seconds
+constexpr float kDimmed = 0.5f;     // alpha
+constexpr float kWaitForHost = 15;  // seconds
 constexpr float kLabelAbove = 0.08f;
 
 KingdomManagerClient& views() { return *KingdomManagerClient::current(); }
@@ -198,7 +198,7 @@ bool SpawnController::drop() {
     ClientTeamSoldier& team = *ghost_.get();
     if (!deployArmy(*GameManagerController::Instance, race_, class_, _SpawnDesPosition, _PendingClientCount))
         return false;
-    setAlpha(team, kPendingLook);
+    for (ClientSoldier* soldier : team.Soldiers) soldier->ShowAsWaiting(true);
     views().HomeKingdom()->PullTeamSoldier(team.TeamID);
     _PendingClientTeamList.push_back({team, _PendingClientCount++, kWaitForHost});
     if (PlayerData* player = PlayerData::Instance) player->IncreaseUsingUnit(race_, class_, 1);
