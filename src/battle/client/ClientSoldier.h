@@ -131,8 +131,9 @@ protected:
     virtual void UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay);
     virtual void Reset();
 
-    const UnitClass& row() const;       // of its class
-    ClientSoldier* targetUnit() const;  // null: a building, or nobody
+    const UnitClass& row() const;                          // of its class
+    ClientSoldier* targetUnit() const;                     // null: a building, or nobody
+    float wayTo(const IClientBattleObject& target) const;  // on the ground, also to a flyer
     void faceTarget();
     void face(float directionX);
     void InjureAnimation();                               // flashes
@@ -156,7 +157,7 @@ private:
     void SetDeathAnimation();
     void UpdateSoldierFind(float updateTime);
     void UpdateSoldierMarching(float updateTime);
-    void shootAt(engine::Vec3 place, float durationScale, bool isVolley);
+    void shootAt(engine::Vec3 place, float way, float durationScale, bool isVolley);
     void showBlow(const IClientBattleObject& target);
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency

@@ -19,9 +19,8 @@ constexpr float kOrdinaryBulk = 0.75f;
 // Those who cheer take more room, and leave the ruin some.
 constexpr Vec2 kCheering{1.15f, 0.95f}, kRuin{2.1f, 1.35f};
 
-// A second: by how much of what overlaps they part, how much of the way back draws them, and how much of it those go
-// who give nobody way.
-constexpr float kPush = 5, kReturn = 0.25f, kLeave = 3;
+// A second: by how much of what overlaps they part, and how much of the way back draws them.
+constexpr float kPush = 5, kReturn = 0.25f;
 constexpr float kWalk = 0.45f, kStride = 0.9f;  // world units a second at most; of those who are under way anyhow
 constexpr float kCalm = 0.012f;                 // slower than that nobody stirs
 
@@ -51,17 +50,11 @@ void ElbowRoom::update(float updateTime, const ClientKingdom* home, const Client
     if (isOver)
         for (Figure& figure : figures_) leaveRuin(figure);
     for (Figure& figure : figures_) {
-        const Vec2 aside = figure.unit->Aside();
-        Vec2 speed = aside * -kLeave;
-        if (figure.givesWay) {
-            const Vec2 wish = aside + figure.push * kPush - aside * kReturn;
-            speed = allowed(figure, shortened(wish, farthest)) - aside;
-        }
+        const Vec2 aside = figure.unit->Aside(), wish = aside + figure.push * kPush - aside * kReturn;
+        const Vec2 speed = allowed(figure, shortened(wish, farthest)) - aside;
         const bool isUnderWay = isOver || figure.unit->State != SOLDIER_STATE::ATTACK;
         if (speed.length() > kCalm)
             figure.unit->SetAside(aside + shortened(speed, isUnderWay ? kStride : kWalk) * updateTime);
-        else if (!figure.givesWay)
-            figure.unit->SetAside({});
     }
 }
 
@@ -69,19 +62,25 @@ void ElbowRoom::collect(const ClientKingdom& side) {
     for (const ClientPillar* building : side.Pillars)
         if (building) buildings_.push_back(building);
     for (const ClientTeamSoldier* team : side.Army)
-        for (ClientSoldier* unit : team->Soldiers)
+        for (ClientSoldier* unit : team->Soldiers) {
+            if (!givesWay(*unit)) continue;
+            const Vec2 place = unit->object().position().xy();
             figures_.push_back({unit,
-                                unit->object().position().xy(),
+                                place,
+                                place + unit->Aside(),
                                 {},
                                 unitClass(unit->JobClass).Bulk / kOrdinaryBulk,
-                                givesWay(*unit)});
+                                side.KingdomID,
+                                unit->isFlying()});
+        }
 }
 
 void ElbowRoom::pushApart(Figure& one, Figure& other) const {
-    if (!one.givesWay || !other.givesWay || one.unit->isFlying() != other.unit->isFlying()) return;
-    const bool areFriends = one.unit->KingdomID == other.unit->KingdomID;
+    constexpr float kNever = 1.6f;  // do those touch who are so far apart
+    const Vec2 way = one.shown - other.shown;
+    if (std::abs(way.x) > kNever || std::abs(way.y) > kNever || one.isFlying != other.isFlying) return;
+    const bool areFriends = one.side == other.side;
     const Vec2 room = (areFriends ? friends_ : kEnemies) * ((one.size + other.size) / 2);
-    const Vec2 way = one.place + one.unit->Aside() - other.place - other.unit->Aside();
     const Vec2 share{way.x / room.x, way.y / room.y};
     const float overlap = 1 - share.length();
     if (overlap <= 0) return;
@@ -106,7 +105,7 @@ void ElbowRoom::pushApart(Figure& one, Figure& other) const {
 void ElbowRoom::leaveRuin(Figure& figure) const {
     for (const ClientPillar* building : buildings_) {
         if (!building->IsMainPillar || building->State != PILLAR_STATE::DEATH) continue;
-        const Vec2 way = figure.place + figure.unit->Aside() - building->object().position().xy();
+        const Vec2 way = figure.shown - building->object().position().xy();
         const Vec2 share{way.x / kRuin.x, way.y / kRuin.y};
         if (const float distance = share.length(); distance < 1)
             figure.push += Vec2{share.x, share.y - 0.2f}.normalized() * (1 - distance);
@@ -117,7 +116,7 @@ void ElbowRoom::leaveRuin(Figure& figure) const {
 // the field.
 Vec2 ElbowRoom::allowed(const Figure& figure, Vec2 aside) const {
     constexpr float kWall = 0.5f, kCastle = 1.3f, kPassage = 0.2f;  // world units to its middle
-    if (figure.unit->isFlying()) return aside;
+    if (figure.isFlying) return aside;
     const Vec2 place = figure.place;
     const engine::Rect& field = FieldGeometry::get().BoxField;
     aside.y = std::clamp(aside.y, std::min(0.0f, field.min.y - place.y), std::max(0.0f, field.max.y - place.y));

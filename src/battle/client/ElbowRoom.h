@@ -20,16 +20,17 @@ public:
 private:
     struct Figure {
         ClientSoldier* unit;
-        engine::Vec2 place, push;
+        engine::Vec2 place, shown, push;
         float size;  // 1: as large as a man
-        bool givesWay;
+        int side;
+        bool isFlying;
     };
     void collect(const ClientKingdom& side);
     void pushApart(Figure& one, Figure& other) const;
     void leaveRuin(Figure& figure) const;
     engine::Vec2 allowed(const Figure& figure, engine::Vec2 aside) const;
 
-    std::vector<Figure> figures_;  // refilled every frame, like the buildings
+    std::vector<Figure> figures_;  // of those who give way; refilled every frame, like the buildings
     std::vector<const ClientPillar*> buildings_;
     engine::Vec2 friends_;  // how far apart they stand
 };
