@@ -354,12 +354,13 @@ Rect Skeleton::worldBounds() const {
         if (part.sprite >= look_->sprites.size()) continue;
         const Sprite& sprite = look_->sprites[part.sprite];
         const Affine place = base * place_[part.bone];
-        const Vec2 pivot = sprite.pivot * sprite.size, low = sprite.drawn.min - pivot, high = sprite.drawn.max - pivot;
-        for (Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}}) {
-            Vec2 p = place.apply(corner);
-            if (std::exchange(first, false)) bounds = {p, p};
-            bounds.include(p);
-        }
+        const Vec2 middle = place.apply(sprite.drawn.center() - sprite.pivot * sprite.size);
+        const Vec2 half = sprite.drawn.size() * 0.5f;
+        const Vec2 reach{std::abs(place.a) * half.x + std::abs(place.c) * half.y,
+                         std::abs(place.b) * half.x + std::abs(place.d) * half.y};
+        if (std::exchange(first, false)) bounds = {middle, middle};
+        bounds.include(middle - reach);
+        bounds.include(middle + reach);
     }
     return bounds;
 }
