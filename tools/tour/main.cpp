@@ -23,6 +23,8 @@
 #include "platform/Options.h"
 #include "platform/Png.h"
 #include "platform/Window.h"
+#include "tools/film/Veteran.h"
+#include "tools/tour/MenuDialogs.h"
 
 using namespace engine;
 
@@ -60,9 +62,34 @@ public:
         until([&] { return isOpen(SCENE_NAME::MENU); });
         world_.run(1);
         picture("menu");
+        visitMenu();
     }
 
 private:
+    void visitMenu() {
+        makeVeteran(*PlayerData::Instance);
+        world_.loadScene(std::string(SCENE_NAME::MENU));
+        world_.run(2);
+        for (const char* tab : {"Tournament", "Channel", "Shop", "Cards", "Battle"}) {
+            press(tab);
+            world_.run(1);
+            picture(tab);
+        }
+        press("TrophyTomeBtn");
+        world_.run(1);
+        picture("books");
+        press("TrophyTomeBtn");
+        world_.run(1);
+        IDialogs& dialogs = *IMenuScene::Instance->screen()->dialogs();
+        for (const auto& [name, show] : MenuDialogs::all()) {
+            show(dialogs);
+            if (!dialogs.IsDialogActive()) continue;
+            world_.run(2.5f);
+            picture(name);
+            dialogs.HideAllDialog(nullptr, false);
+        }
+    }
+
     static GameManagerController& battle() { return *GameManagerController::Instance; }
     bool isOpen(std::string_view scene) const {
         return world_.sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;
