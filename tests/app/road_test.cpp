@@ -15,6 +15,12 @@ namespace {
 
 class Road : public testing::Test {
 protected:
+    // As one who has learnt to play.
+    void begin(std::string_view scene) {
+        startGame(world, scene);
+        SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+        profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
+    }
     template <class Condition>
     testing::AssertionResult comes(Condition condition, float longest = 30) {
         for (double end = world.time() + longest; !condition(); world.step())
@@ -41,7 +47,7 @@ protected:
 }  // namespace
 
 TEST_F(Road, LeadsFromBattleToBattle) {
-    startGame(world);
+    begin("Menu");
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     EXPECT_EQ(player::text("TrophyTxt"), "0");
     for (int round = 1; round <= 2; ++round) {
@@ -64,7 +70,7 @@ TEST_F(Road, LeadsFromBattleToBattle) {
 }
 
 TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
-    startGame(world, "GameScene");
+    begin("GameScene");
     world.step();
     ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
     battle().OnOtherPlayerDisconnect();
@@ -74,7 +80,7 @@ TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
 }
 
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
-    startGame(world);
+    begin("Menu");
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     LoadingController& loading = *LoadingController::Instance;
     loading.LoadingScene("GameScene");

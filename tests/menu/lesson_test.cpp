@@ -6,7 +6,7 @@ using namespace engine;
 
 TEST(FirstLesson, LeadsFromACardToTheOwnName) {
     Menu menu;
-    menu.player.PlayerDataFile.IsPassedGamePlayTutorial = true;
+    menu.player.PlayerDataFile.IsPassedMenuTutorial = false;
     menu.open();
     ILesson& lesson = *menu.screen().lesson();
     const ICardsTab::Lesson shown = menu.screen().GetTabCardEquipment()->lesson();

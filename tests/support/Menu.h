@@ -1,7 +1,7 @@
 #pragma once
 // The whole menu on a device with a profile, as a player finds it:
 //
-//   Menu menu;                         // a guest with 5 cards
+//   Menu menu;                         // a guest with 5 cards, who has learnt to play
 //   menu.player.PlayerDataFile.Money = 100;
 //   menu.open();
 //   player::press("Shop");
@@ -11,7 +11,7 @@
 #include "support/Player.h"
 
 struct Menu : Device {
-    using Device::Device;
+    Menu() { player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true; }
     void open() {
         engine::useSceneFiles(world);
         world.loadScene("Menu");

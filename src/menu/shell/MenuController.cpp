@@ -30,6 +30,7 @@ void MenuController::created() {
 }
 
 void MenuController::destroyed() {
+    world().system<Input>().setMultiTouch(true);  // a battle takes several fingers
     if (IMenuScene::Instance.get() == this) IMenuScene::Instance = nullptr;
     VornGameObject::destroyed();
 }
