@@ -15,17 +15,16 @@ namespace {
 
 class Road : public testing::Test {
 protected:
-    // As one who has learnt to play.
-    void begin(std::string_view scene) {
-        startGame(world, scene);
-        SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
-        profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
-    }
     template <class Condition>
     testing::AssertionResult comes(Condition condition, float longest = 30) {
         for (double end = world.time() + longest; !condition(); world.step())
             if (world.time() > end) return testing::AssertionFailure() << "in scene " << world.sceneName();
         return testing::AssertionSuccess();
+    }
+    void begin(std::string_view scene = SCENE_NAME::MENU) {
+        startGame(world, scene);
+        SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+        profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
     }
     bool isOpen(std::string_view scene) {
         return world.sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;
@@ -47,7 +46,7 @@ protected:
 }  // namespace
 
 TEST_F(Road, LeadsFromBattleToBattle) {
-    begin("Menu");
+    begin();
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     EXPECT_EQ(player::text("TrophyTxt"), "0");
     for (int round = 1; round <= 2; ++round) {
@@ -80,7 +79,7 @@ TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
 }
 
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
-    begin("Menu");
+    begin();
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     LoadingController& loading = *LoadingController::Instance;
     loading.LoadingScene("GameScene");

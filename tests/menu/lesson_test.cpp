@@ -6,7 +6,8 @@ using namespace engine;
 
 TEST(FirstLesson, LeadsFromACardToTheOwnName) {
     Menu menu;
-    menu.player.PlayerDataFile.IsPassedMenuTutorial = false;
+    menu.isTaught = false;
+    menu.player.PlayerDataFile.IsPassedGamePlayTutorial = true;
     menu.open();
     ILesson& lesson = *menu.screen().lesson();
     const ICardsTab::Lesson shown = menu.screen().GetTabCardEquipment()->lesson();

@@ -11,8 +11,11 @@
 #include "support/Player.h"
 
 struct Menu : Device {
-    Menu() { player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true; }
+    using Device::Device;
+    bool isTaught = true;  // has passed both lessons
     void open() {
+        if (isTaught)
+            player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
         engine::useSceneFiles(world);
         world.loadScene("Menu");
         world.run(0.1f);

@@ -4,10 +4,8 @@
 #include <utility>
 
 #include "design/DesignHelper.h"
-#include "engine/base/AssetFolder.h"
 #include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/Cards.h"
 #include "names/VornUtil.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RemoteConfigController.h"
@@ -17,11 +15,6 @@
 #include "services/ISceneLoader.h"
 
 using namespace engine;
-
-namespace {
-// The first battle is a scene of its own; where it is missing, everybody begins in the menu.
-bool hasScene(std::string_view name) { return files::exists(assetFolder() / "Scenes" / join(name, ".xml")); }
-}  // namespace
 
 void MenuController::created() {
     VornGameObject::created();
@@ -39,12 +32,12 @@ void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     AudioController* audio = AudioController::Instance;
-    if (!profile.IsPassedGamePlayTutorial && hasScene(SCENE_NAME::TUT_GAMEPLAY)) {
+    if (!profile.IsPassedGamePlayTutorial) {
         if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
         return GotoTutorialGameScene();
     }
     if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
-    if (profile.IsPassedGamePlayTutorial && !profile.IsPassedMenuTutorial && MenuGUI->GetTabCardEquipment())
+    if (profile.IsPassedGamePlayTutorial && !profile.IsPassedMenuTutorial)
         GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate(*MenuGUI->TopGUIPanel_GC);
@@ -151,9 +144,7 @@ void MenuController::OnMatchFound() {
 }
 
 void MenuController::GotoTutorialGameScene() {
-    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
-    PLAYER_SCENE_DATA::SLOTS = kindsOf({SOLDIER_CLASS::GIANT, SOLDIER_CLASS::SWORDMAN, SOLDIER_CLASS::AXE,
-                                        SOLDIER_CLASS::HUNTRESS, SOLDIER_CLASS::CAVALRY});
+    chooseTutorialBattle();
     object().setActive(false);
     world().loadScene(std::string(SCENE_NAME::TUT_GAMEPLAY));
 }
