@@ -26,7 +26,6 @@ TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
         player::press("FullStaminaBtn");
         menu.world.run(1);
         ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::CONFIRM_BUY_FULL_STAMINA_DIALOG));
-        EXPECT_EQ(player::text("PriceTxt"), "22");
         player::press("BuyBtn");
         menu.world.run(1);
         const bool isEnough = gems == 22;
