@@ -178,8 +178,8 @@ engine::Routine PlayerData::saveChanges() {
         co_await engine::endOfFrame();
         const std::string& now = world().sceneName();
         const bool isNewScene = std::exchange(scene, now) != now;
-        const bool isBattle = now == SCENE_NAME::GAMEPLAY || now == SCENE_NAME::TUT_GAMEPLAY;
-        if (isNewScene || (changed_ && !isBattle))
+        const bool isMenu = now == SCENE_NAME::MENU || now == SCENE_NAME::TUT_MENU;
+        if (isNewScene || (changed_ && isMenu))
             flush();
         else
             writeChanges();

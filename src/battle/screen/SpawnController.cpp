@@ -13,7 +13,6 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/GameSettings.h"
-#include "profile/PlayerData.h"
 
 using namespace engine;
 
@@ -201,7 +200,6 @@ bool SpawnController::drop() {
     setAlpha(team, kPendingLook);
     views().HomeKingdom()->PullTeamSoldier(team.TeamID);
     _PendingClientTeamList.push_back({team, _PendingClientCount++, kWaitForHost});
-    if (PlayerData* player = PlayerData::Instance) player->IncreaseUsingUnit(race_, class_, 1);
     if (ITutorialSteps* tutorial = ITutorialSteps::current()) tutorial->DoneTutStep();
     return true;
 }
