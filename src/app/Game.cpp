@@ -28,6 +28,7 @@ void startGame(engine::World& world, std::string_view scene) {
     player.InitializePlayerDeckData();
 
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    if (const auto* loading = engine::load<engine::Template>("Prefabs/GUI/Loading")) loading->spawn();
+    for (const char* overlay : {"Prefabs/GUI/Loading", "Prefabs/GUI/SaveNotice"})
+        if (const auto* prefab = engine::load<engine::Template>(overlay)) prefab->spawn();
     world.loadScene(std::string(scene));
 }

@@ -1,10 +1,17 @@
 // The game.
 #include "app/Game.h"
 #include "online/client/CurrentWire.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Log.h"
 #include "platform/Application.h"
 #include "profile/Decks.h"
 #include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
+
+static int unknown(const char* what, const std::string& name) {
+    engine::log::error("There is no ", what, " ", name);
+    return 2;
+}
 
 int main(int argc, char** argv) {
     platform::Application app("Brakmoor", argc, argv,

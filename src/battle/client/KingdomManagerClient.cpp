@@ -15,6 +15,7 @@
 #include "engine/templates/Template.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
+#include "services/AudioController.h"
 
 static GameManagerController& theBattle() { return *GameManagerController::Instance; }
 
@@ -105,6 +106,7 @@ void KingdomManagerClient::fillPool() {
     };
     PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
     engine::packSprites(world());  // now that all it will show is there
+    if (AudioController* audio = AudioController::Instance) audio->PrepareInGameMusic();
 }
 
 // ---- start ----
