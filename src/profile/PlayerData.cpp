@@ -101,7 +101,8 @@ void PlayerData::giveIdentity() {
     SavedPlayerData& data = PlayerDataFile;
     if (data.PlayerID.empty()) data.PlayerID = engine::newIdentity();
     if (data.PlayerName.empty())
-        data.PlayerName = "Guest_" + data.PlayerID.substr(data.PlayerID.size() - std::min(data.PlayerID.size(), std::size_t{8}));
+        data.PlayerName =
+            "Guest_" + data.PlayerID.substr(data.PlayerID.size() - std::min(data.PlayerID.size(), std::size_t{8}));
 }
 
 void PlayerData::UpdatePlayerData() {

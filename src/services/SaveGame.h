@@ -41,8 +41,8 @@ public:
         return write(fullName, text, packing);
     }
 
-    // Nothing when there is no such file (silently), and when it cannot be read or holds anything but a T. A value in it
-    // that does not fit its field is left out alone.
+    // Nothing when there is no such file (silently), and when it cannot be read or holds anything but a T. A value in
+    // it that does not fit its field is left out alone.
     template <std::derived_from<::SaveGame> T>
     static std::optional<T> LoadGame(const Path& fullName, SAVED_FILE* state = nullptr) {
         SAVED_FILE ignored;

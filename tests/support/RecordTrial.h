@@ -25,10 +25,9 @@ std::string faultOfRecord(const engine::files::Path& file) {
 inline std::string faultOfSavedFile(const engine::files::Path& file) {
     engine::log::Capture quiet;
     std::string fault = faultOfRecord<SavedPlayerData>(file);
-    for (const std::string& more :
-         {faultOfRecord<SavedPlayerStuffData>(file), faultOfRecord<PlayerDecks>(file),
-          faultOfRecord<SavedBattleData>(file), faultOfRecord<SavedBattleResultData>(file),
-          faultOfRecord<StatisticsInformation>(file)})
+    for (const std::string& more : {faultOfRecord<SavedPlayerStuffData>(file), faultOfRecord<PlayerDecks>(file),
+                                    faultOfRecord<SavedBattleData>(file), faultOfRecord<SavedBattleResultData>(file),
+                                    faultOfRecord<StatisticsInformation>(file)})
         if (fault.empty()) fault = more;
     return fault;
 }

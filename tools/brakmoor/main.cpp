@@ -1,8 +1,8 @@
 // The game.
 #include "app/Game.h"
-#include "online/client/CurrentWire.h"
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
+#include "online/client/CurrentWire.h"
 #include "platform/Application.h"
 #include "profile/Decks.h"
 #include "server/embedded/EmbeddedWire.h"
@@ -22,12 +22,18 @@ int main(int argc, char** argv) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;
     };
+    const std::string scene = option("--scene"), land = option("--map");
+    const auto map = engine::enumFromText<MINI_MAP>(land);
+    if (!map && !land.empty()) return unknown("land", land);
+    if (!scene.empty() && !engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml")))
+        return unknown("scene", scene);
+    app.icon = "screen/icons/icon_swords";
     return app.run([&](engine::World& world) {
         auto service = std::make_shared<server::EmbeddedService>(
             world.isTemporary() ? engine::files::Path() : online::folderOf(world) / "service");
         online::currentWire = std::make_shared<server::EmbeddedWire>(world, std::move(service));
-        if (auto map = engine::enumFromText<MINI_MAP>(option("--map"))) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
+        if (map) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
-        startGame(world, option("--scene").empty() ? SCENE_NAME::MENU : option("--scene"));
+        startGame(world, scene.empty() ? SCENE_NAME::MENU : scene);
     });
 }
