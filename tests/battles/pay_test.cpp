@@ -20,7 +20,10 @@ TEST(Pay, IsTheSameWithAndWithoutViews) {
         PlayerData& player = *PlayerData::Instance;
         player.PlayerDataFile.PlayerAchievement = DesignHelper::GetDesignAllAchievementData();
         player.PlayerDataFile.Design_Data = DesignHelper::GetDesignPlayerData(1);
+        const int waits = engine::files::diskWaits();
         while (run.step()) continue;
+        run.world().run(4);  // until the end screen
+        EXPECT_EQ(engine::files::diskWaits(), waits);
         player.flush();
         profiles[isShown] = engine::json::toText(player.PlayerDataFile);
         EXPECT_EQ(player.PlayerDataFile.TotalWin, 1u);

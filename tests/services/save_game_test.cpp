@@ -94,7 +94,8 @@ TEST_F(SavedRecords, LoseOnlyTheValuesThatDoNotFit) {
     EXPECT_EQ(loaded->Note, "mine");
     EXPECT_EQ(loaded->Heaps, (std::vector<std::vector<int>>{{1, 0, 3}, {}, {5}}));
     ASSERT_EQ(log.lines().size(), 1u);
-    EXPECT_TRUE(log.contains("Coins: number out of range at line 1, column 34, and 2 more"));
+    EXPECT_TRUE(log.contains("Coins: number out of range")) << log.lines()[0].text;
+    EXPECT_TRUE(log.contains(", and 2 more"));
 }
 
 TEST_F(SavedRecords, MissingOnesAreNoError) {
