@@ -1,4 +1,6 @@
 // The end of a battle, as it is seen: who cheers, and what the player has won.
+#include <utility>
+
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/IBattleScreen.h"
 #include "battle/client/KingdomManagerClient.h"
@@ -19,17 +21,11 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
     (isWin ? home_ : enemy_)->Victory();
     (isWin ? enemy_ : home_)->Lose();
 
-<<<<<<< HEAD
+    if (std::exchange(isTitanWarning_, false)) IBattleScreen::current().StopWarningTitanAppearance(true);
+
     const GameManagerController& battle = *GameManagerController::Instance;
     const BattleResult& result = *BattleResult::Instance;
     const bool isReplay = battle.IsIntoReplayMode();
-=======
-    if (std::exchange(isTitanWarning_, false)) IBattleScreen::current().StopWarningTitanAppearance(true);
-
-    GameManagerController& battle = *GameManagerController::Instance;
-    const BattleSide &home = home_->side(), &enemy = enemy_->side();
-    const bool isReplay = battle.IsIntoReplayMode(), isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
->>>>>>> main
     IBattleScreen& screen = IBattleScreen::current();
     if (!isReplay) screen.AssignStatisticData(result.Statistics.GetFullStatisticData());
     screen.ResetSlots(home_->ClientID());
