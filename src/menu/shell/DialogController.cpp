@@ -26,7 +26,10 @@ void DialogController::Initialize() {
     setShown(false);
 }
 
-void DialogController::setShown(bool isShown) { setLocalY(object(), isShown ? 0 : SlideMotion::kHiddenY); }
+void DialogController::setShown(bool isShown) {
+    isShown_ = isShown;
+    setLocalY(object(), isShown ? 0 : SlideMotion::kHiddenY);
+}
 
 IDialogGUIPanel* DialogController::GetDialogByID(DIALOG_MENU_GUI id) const {
     for (IDialogGUIPanel* dialog : Dialogs)

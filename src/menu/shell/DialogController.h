@@ -35,6 +35,7 @@ public:
     bool CheckIDialogActive(DIALOG_MENU_GUI id) const override;
     void AddToQueue(DIALOG_MENU_GUI id, Action show) override { queue_->Add(id, std::move(show)); }
 
+    bool IsShown() const { return isShown_; }                  // until the last dialog has gone
     IDialogGUIPanel* GetDialogByID(DIALOG_MENU_GUI id) const;  // null when there is none
     void OnTouchBlackScreenExit();                             // the backdrop
 
@@ -63,5 +64,6 @@ private:
 
     DialogQueueManagerController* queue_ = nullptr;
     SlideMotion motion_;
+    bool isShown_ = false;
     IDialogGUIPanel* leaving_ = nullptr;  // slides out now
 };

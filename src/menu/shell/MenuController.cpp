@@ -3,13 +3,20 @@
 #include <algorithm>
 #include <utility>
 
-#include "design/DesignHelper.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
+#include "names/Cards.h"
 #include "profile/AchievementManagerController.h"
 #include "services/AudioController.h"
 #include "services/ISceneLoader.h"
 
 using namespace engine;
+
+namespace {
+// The first battle is a scene of its own; where it is missing, everybody begins in the menu.
+bool hasScene(std::string_view name) { return files::exists(assetFolder() / "Scenes" / join(name, ".xml")); }
+}  // namespace
 
 void MenuController::created() {
     VornGameObject::created();
@@ -23,20 +30,70 @@ void MenuController::destroyed() {
 }
 
 void MenuController::started() {
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
+    world().system<Input>().setMultiTouch(false);
+    const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+    AudioController* audio = AudioController::Instance;
+    if (!profile.IsPassedGamePlayTutorial && hasScene(SCENE_NAME::TUT_GAMEPLAY)) {
+        if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
+        return GotoTutorialGameScene();
+    }
+    if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
+    if (profile.IsPassedGamePlayTutorial && !profile.IsPassedMenuTutorial && MenuGUI->GetTabCardEquipment())
+        GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
+    StaminaBattle_GC->StartStaminaBattleControllerUpdate(*MenuGUI->TopGUIPanel_GC);
+    start(AutoDisplayBattleLog());
+    VertifyFirebaseProcessing();
+}
+
+// ---- what every visit brings ----
+
+void MenuController::VertifyFirebaseProcessing() { OnVertifyFirebaseProcessingComplete(); }
+
+void MenuController::OnVertifyFirebaseProcessingComplete() {
+    MenuGUI->DisplayDeActiveDialog(false);
+    if (ILesson* lesson = MenuGUI->lesson()) return lesson->DisplayTutorial();
+    if (showLevelUp()) return;
+    StartDailyCountdown();
+    askForRating();
+}
+
+// The experience of the old level fills up, then the player chooses one of the kinds that the new one brings; after
+// that the visit goes on.
+bool MenuController::showLevelUp() {
+    const PlayerData& player = *PlayerData::Instance;
+    const SavedPlayerData& profile = player.PlayerDataFile;
+    if (!profile.IsHaveBonusCharacters || player.BonusSoldierKinds.empty()) return false;
+    if (!MenuGUI->DialogPnl->GetDialogByID(DIALOG_MENU_GUI::LEVEL_UP_DIALOG)) return false;
+    MenuGUI->DisplayDeActiveDialog(true);
+    MenuGUI->TopGUIPanel_GC->FillOldLevel(profile.Level - 1, [this] {
+        const PlayerData& now = *PlayerData::Instance;
+        MenuGUI->DisplayDeActiveDialog(false);
+        MenuGUI->DialogPnl->ShowLevelUp({now.PlayerDataFile.Level, false, now.BonusSoldierKinds}, true);
+    });
+    return true;
 }
 
 void MenuController::DoneShowLevelUpProcess(const CharacterSoldierKind& kind) {
     if (ICardsTab* cards = MenuGUI->GetTabCardEquipment()) cards->UnlockHideCardSlot(kind);
     MenuGUI->RefreshLeftTab();
-    MenuGUI->TopGUIPanel_GC->AnimateTextTopPanelAfterLevelUp(*PlayerData::Instance, nullptr);
+    MenuGUI->TopGUIPanel_GC->AnimateTextTopPanelAfterLevelUp(*PlayerData::Instance,
+                                                             [this] { VertifyFirebaseProcessing(); });
 }
 
-bool MenuController::CheckEnoughStaminaForBattle() const {
-    return PlayerData::Instance->PlayerDataFile.RemainStaminaForEnterBattle >=
-           DesignHelper::GetDesignStaminaCostPerBattle();
+void MenuController::askForRating() {
+    constexpr int kBattles = GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME;
+    const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+    if (profile.IsRatedGame || kBattles < 0 || profile.TotalWin + profile.TotalLose < kBattles) return;
+    IDialogs* dialogs = MenuGUI->dialogs();
+    dialogs->AddToQueue(DIALOG_MENU_GUI::RATING_DIALOG, [dialogs] { dialogs->ShowRatingGameDialog(true); });
+}
+
+Routine MenuController::AutoDisplayBattleLog() {
+    co_await nextFrame();
+    if (!PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) co_return;
+    MenuGUI->dialogs()->ShowActivityLog(false);
+    PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = false;
 }
 
 // ---- into a battle ----
@@ -65,10 +122,18 @@ void MenuController::OnMatchFound() {
         audio->PlaySound(AudioClipDefines::EFFECT_FINDING_MATCH_ENTER_LOADING);
 }
 
+void MenuController::GotoTutorialGameScene() {
+    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    PLAYER_SCENE_DATA::SLOTS = kindsOf({SOLDIER_CLASS::GIANT, SOLDIER_CLASS::SWORDMAN, SOLDIER_CLASS::AXE,
+                                        SOLDIER_CLASS::HUNTRESS, SOLDIER_CLASS::CAVALRY});
+    object().setActive(false);
+    world().loadScene(std::string(SCENE_NAME::TUT_GAMEPLAY));
+}
+
 void MenuController::PlayPreviousVideo(int replayIndex) {
     PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = replayIndex;
     GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
     ISceneLoader::open(SCENE_NAME::REPLAY);
 }
 
-COMPONENT(MenuController) { NEEDS(MenuGUI); }
+COMPONENT(MenuController) { NEEDS(MenuGUI, StaminaBattle_GC, DailyCountdownManager_GO); }

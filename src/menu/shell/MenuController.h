@@ -1,6 +1,10 @@
 #pragma once
-// Root of the scene "Menu": its start, and every way out of it.
+// Root of the scene "Menu": its start, what every visit brings, and every way out of it.
+//
+// A start leads to the first battle, to the menu's first lesson, or into the menu.
+#include "menu/shell/DailyCountdownManager.h"
 #include "menu/shell/MenuGUIController.h"
+#include "menu/shell/StaminaBattleController.h"
 
 class MenuController : public VornGameObject, public IMenuScene {
 public:
@@ -16,15 +20,23 @@ public:
     void PlayOfflineMode() override;
     void PlayPreviousVideo(int replayIndex) override;
 
-    void VertifyFirebaseProcessing() override {}
+    void VertifyFirebaseProcessing() override;
     void DoneShowLevelUpProcess(const CharacterSoldierKind& kind) override;
-    bool CheckEnoughStaminaForBattle() const override;
-    void StopDailyCountdown() override {}
-    void StartDailyCountdown() override {}
+    bool CheckEnoughStaminaForBattle() const override { return StaminaBattle_GC->CheckEnoughStaminaForBattle(); }
+    void StopDailyCountdown() override { DailyCountdownManager_GO->StopCountdown(); }
+    void StartDailyCountdown() override { DailyCountdownManager_GO->StartCountDown(); }
 
     MenuGUIController* MenuGUI = nullptr;
+    StaminaBattleController* StaminaBattle_GC = nullptr;
+    DailyCountdownManager* DailyCountdownManager_GO = nullptr;
 
 private:
+    void OnVertifyFirebaseProcessingComplete();
+    bool showLevelUp();  // false when there is nothing to choose
+    void askForRating();
+    engine::Routine AutoDisplayBattleLog();  // after a replay that was started there
+
+    void GotoTutorialGameScene();
     void UpdatePlayerSceneData();  // the deck that the next battle is fought with
     void OnMatchFound();
 

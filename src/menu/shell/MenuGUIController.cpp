@@ -3,6 +3,10 @@
 #include "engine/scene/ComponentTable.h"
 #include "services/AudioController.h"
 
+namespace {
+constexpr int kHomeStep = 4;  // of the lesson: the player goes to the home tab
+}
+
 void MenuGUIController::Initialize() {
     RefreshTopGUI();
     DialogPnl->Initialize();
@@ -14,7 +18,8 @@ void MenuGUIController::Initialize() {
     for (TabGUI* tab : TabGUIContents) tab->Initialize();
     for (MenuSelectTab* button : MenuSelectTabs) button->Close(false);
     SetTabBarEnabled(true);
-    SelectTab(TAB_GUI::START_BATTLE, false);
+    Lesson->Initialize(*this, *TabHighlight, isLesson());
+    SelectTab(isLesson() ? TAB_GUI::CARDS : TAB_GUI::START_BATTLE, false);
     RefreshLeftTab();
 }
 
@@ -36,6 +41,10 @@ void MenuGUIController::SelectTab(TAB_GUI next, bool isAnim) {
 }
 
 void MenuGUIController::OnTabPressed(TAB_GUI tab) {
+    if (isLesson()) {
+        if (tab != TAB_GUI::START_BATTLE || !Lesson->IsInStep(kHomeStep)) return;
+        Lesson->CompleteTutStep();
+    }
     if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
     SelectTab(tab, true);
 }
@@ -58,7 +67,12 @@ void MenuGUIController::RefreshLeftTab() {
 
 // ---- dialogs ----
 
-void MenuGUIController::HideDialog(bool isAnim) { DialogPnl->HideDialog(nullptr, isAnim); }
+void MenuGUIController::HideDialog(bool isAnim) {
+    Action next;
+    if (isLesson() && DialogPnl->CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG))
+        next = [this] { Lesson->DisplayTutorial(); };
+    DialogPnl->HideDialog(next, isAnim);
+}
 
 bool MenuGUIController::IsBlocked() const {
     for (const FreeBaseDialog* dialog : freeDialogs())
@@ -78,7 +92,8 @@ void MenuGUIController::ShowLostConnection() {
 }
 
 COMPONENT(MenuGUIController) {
-    NEEDS(MenuSelectTabs, TabGUIContents, TopGUIPanel_GC, DialogPnl, DeActivePnl, DragLayer, LeftTabDeactivePnl);
+    NEEDS(MenuSelectTabs, TabGUIContents, TopGUIPanel_GC, DialogPnl, DeActivePnl, DragLayer, LeftTabDeactivePnl, Lesson,
+          TabHighlight);
     TAKES(LoginDialog_GO, LostConnectionDialog_GO, VertifyDialog_GO, VersionUpdateDialog_GO);
     HANDLES(OnTabPressed);
 }

@@ -7,6 +7,8 @@
 #include "menu/shell/MenuSelectTab.h"
 #include "menu/shell/MenuTopPanelController.h"
 #include "menu/shell/TabGUI.h"
+#include "menu/shell/TutorialMenuController.h"
+#include "names/GameSettings.h"
 
 class MenuGUIController : public VornGameObject, public IMenuScreen {
 public:
@@ -16,7 +18,7 @@ public:
     IHomeTab* GetTabStartBattleGUI() override { return tab<IHomeTab>(TAB_GUI::START_BATTLE); }
     ICardsTab* GetTabCardEquipment() override { return tab<ICardsTab>(TAB_GUI::CARDS); }
     IShopTab* GetTabShopGUI() override { return tab<IShopTab>(TAB_GUI::SHOP); }
-    ILesson* lesson() override { return nullptr; }
+    ILesson* lesson() override { return isLesson() ? Lesson : nullptr; }
 
     void SelectTab(TAB_GUI tab, bool isAnim) override;
     void OnTabPressed(TAB_GUI tab);
@@ -47,12 +49,15 @@ public:
     std::array<TabGUI*, engine::enumCount<TAB_GUI>> TabGUIContents{};
     MenuTopPanelController* TopGUIPanel_GC = nullptr;
     DialogController* DialogPnl = nullptr;
+    TutorialMenuController* Lesson = nullptr;
     FreeBaseDialog *LoginDialog_GO = nullptr, *LostConnectionDialog_GO = nullptr, *VertifyDialog_GO = nullptr,
                    *VersionUpdateDialog_GO = nullptr;
     engine::SceneObject *DeActivePnl = nullptr, *DragLayer = nullptr;
+    engine::SceneObject* TabHighlight = nullptr;  // the lesson's light around the button of the home tab
     engine::Image* LeftTabDeactivePnl = nullptr;  // over the tab bar
 
 private:
+    static bool isLesson() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
     template <class Tab>
     Tab* tab(TAB_GUI id) const {
         return dynamic_cast<Tab*>(TabGUIContents[static_cast<std::size_t>(id)]);

@@ -1,5 +1,6 @@
 #include "menu/shell/MenuTopPanelController.h"
 
+#include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/Cards.h"
 #include "names/VornUtil.h"
@@ -54,6 +55,13 @@ void MenuTopPanelController::UpdateNextEnergyTimeText(int minute, int second) {
 
 void MenuTopPanelController::ProcessGainXp(int thisXP, int desXP, Action callback) {
     start(countUp(thisXP, desXP, std::move(callback)));
+}
+
+void MenuTopPanelController::FillOldLevel(int oldLevel, Action callback) {
+    _NextExpToLevelUp = DesignHelper::GetDesignPlayerData(oldLevel).NextLevelExpPoint;
+    LevelTxt->setText(text(oldLevel));
+    LevelMaxXPTxt->setText(text(_NextExpToLevelUp));
+    ProcessGainXp(0, _NextExpToLevelUp, std::move(callback));
 }
 
 Routine MenuTopPanelController::countUp(int from, int to, Action callback) {
