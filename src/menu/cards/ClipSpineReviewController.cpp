@@ -19,8 +19,8 @@ using namespace engine;
 namespace {
 
 // Logical pixels around the middle of the window.
-constexpr float kDummyX = 180, kGroundY = -36, kGroundDepth = 64;
-constexpr float kZigzag = 22;  // every second one of a row stands so far aside
+constexpr float kDummyX = 170, kGroundY = -30, kGroundDepth = 76;
+constexpr float kZigzag = 44;  // every second one of a row stands so far aside
 constexpr float kLeftEdge = -300, kSummonerX = -230;
 constexpr float kComesFor = 1.6f;  // seconds of the way to the dummies
 constexpr float kFade = 0.25f, kFadeInWaits = 0.35f, kFadeOutWaits = 0.25f;
@@ -91,7 +91,7 @@ void ClipSpineReviewController::addDummies() {
         dummy.Figure = &addFigure(addPlace(inRow(kDummyX, i, row_->Dummies)), "Spines/Chars/Dummy");
         if (row_->Effect.empty()) continue;
         dummy.Effect = spawnEffect(join("Pool/", row_->Effect), dummy.Figure->object());
-        if (dummy.Effect) dummy.Effect->setLocalPosition(dummy.Figure->object().toLocal(bodyOf(*dummy.Figure)));
+        if (dummy.Effect) dummy.Effect->setLocalPosition({0, row_->EffectY, 0});
     }
 }
 

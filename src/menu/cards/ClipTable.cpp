@@ -24,7 +24,7 @@ std::map<SOLDIER_CLASS, ClipRow> readClips() {
                    ((cells[cell].empty() ? (++cell, true) : engine::readValue(cells[cell++], values)) && ...);
         };
         if (read(soldierClass, row.Units, row.Dummies, row.Repeat, row.IsAOEDamage, row.Reach, row.Size, row.Burst,
-                 row.Effect, row.Act) &&
+                 row.Effect, row.EffectY, row.Act) &&
             row.Units > 0 && row.Dummies > 0)
             clips[soldierClass] = row;
         else

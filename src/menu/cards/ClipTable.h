@@ -17,6 +17,7 @@ struct ClipRow {
     float Reach = 0;            // of the weapon, in logical pixels at size 1
     float Size = 1;             // of all figures
     std::string Burst, Effect;  // in Prefabs/Pool: where the blow lands, and what stays on who was hit
+    float EffectY = 0;          // above his feet
     CLIP_ACT Act{};
 };
 
