@@ -1,5 +1,6 @@
 // The smaller dialogs of the menu.
 #include "engine/scene/Browser.h"
+#include "menu/dialogs/DailyRewardDialogController.h"
 #include "menu/dialogs/RatingDialogController.h"
 #include "profile/IAPManagerController.h"
 #include "support/Menu.h"
@@ -53,4 +54,32 @@ TEST(RatingDialog, LeadsToTheStoreWithFiveStarsAlone) {
         EXPECT_TRUE(menu.saved().IsRatedGame);
         EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
     }
+}
+
+TEST(DailyReward, IsGivenOnceADay) {
+    Visit menu;
+    SavedPlayerData& profile = menu.player.PlayerDataFile;
+    menu.hasGift = true;
+    menu.open();
+    menu.world.run(1);
+    ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));  // by itself
+    player::press("ClaimBtn");
+    player::press(player::find("ClaimBtn")->rectangle()->worldBounds().center());
+    EXPECT_EQ(profile.Money, 5);
+    EXPECT_EQ(profile.DailyCurrentDay, 2);
+    menu.world.run(1);
+    EXPECT_EQ(player::text("NextRewardTimeTxt"), "09HR 59M");  // it is two o'clock
+    player::press(menu.world.findAll<DailyRewardDialogController>().at(0)->BackBtn->object().position().xy());
+    menu.world.run(2);
+    EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+
+    profile.DailyCurrentDay = 7;
+    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.world.run(2);
+    ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));
+    player::press("ClaimBtn");
+    EXPECT_EQ(profile.Coin, 100);
+    EXPECT_EQ(profile.TalentStone, 75);
+    EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).number, 5);
+    EXPECT_EQ(profile.Money, 10);
 }
