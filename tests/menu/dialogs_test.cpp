@@ -2,6 +2,7 @@
 #include "engine/scene/Browser.h"
 #include "menu/dialogs/DailyRewardDialogController.h"
 #include "menu/dialogs/RatingDialogController.h"
+#include "menu/dialogs/SettingDialogController.h"
 #include "profile/IAPManagerController.h"
 #include "support/Menu.h"
 
@@ -82,4 +83,20 @@ TEST(DailyReward, IsGivenOnceADay) {
     EXPECT_EQ(profile.TalentStone, 75);
     EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).number, 5);
     EXPECT_EQ(profile.Money, 10);
+}
+
+TEST(Settings, AreKeptAndShownAsTheyAre) {
+    Visit menu;
+    menu.player.PlayerDataFile.IsMusicMute = true;
+    menu.open();
+    menu.screen().dialogs()->ShowSettingDialog(true);
+    menu.world.run(1);
+    auto& dialog = *menu.world.findAll<SettingDialogController>().at(0);
+    EXPECT_TRUE(dialog.SoundToggle->isOn());
+    EXPECT_FALSE(dialog.MusicToggle->isOn());
+    player::press("SoundToggle");
+    player::press("MusicToggle");
+    EXPECT_TRUE(menu.saved().IsSoundMute);
+    EXPECT_FALSE(menu.saved().IsMusicMute);
+    menu.screen().HideDialog(true);
 }
