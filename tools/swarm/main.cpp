@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <cstdio>
 #include <fstream>
@@ -180,7 +181,8 @@ public:
             arguments.insert(arguments.end(), {"--certificate", certificate_.certificate, "--key", certificate_.key});
         server_.emplace(arguments);
         const std::string address = engine::join(options.hasTls ? "https" : "http", "://127.0.0.1:", server_->port());
-        wire_.emplace(world_, address, options.hasTls ? certificate_.certificate : engine::files::Path());
+        for (auto& wire : wires_)
+            wire.emplace(world_, address, options.hasTls ? certificate_.certificate : engine::files::Path());
     }
 
     void makeGuests() {
@@ -191,8 +193,8 @@ public:
         while (made + failed < wanted) {
             for (; asked < wanted && asked - made - failed < 64; ++asked) {
                 keys_.push_back(online::newKey());
-                wire_->ask({Method::POST, "/v1/session", keys_.back(), "{}"},
-                           [&](const online::Answer& answer) { ++(answer.isGood() ? made : failed); });
+                wireOf(asked).ask({Method::POST, "/v1/session", keys_.back(), "{}"},
+                                  [&](const online::Answer& answer) { ++(answer.isGood() ? made : failed); });
             }
             breathe();
         }
@@ -204,11 +206,14 @@ public:
     void play() {
         const std::vector<Saying> sayings = recordBattle();
         const Cost before = Cost::of(server_->process());
-        for (int i = 0; i < options_.battles * 2; ++i)
-            players_.push_back(
-                std::make_unique<Player>(*wire_, keys_[static_cast<std::size_t>(i)], i / 2, i % 2, count_));
         auto all = [&](auto isSo) { return std::ranges::all_of(players_, isSo); };
         const double start = seconds();
+        for (int i = 0; i < options_.battles * 2; ++i) {
+            players_.push_back(
+                std::make_unique<Player>(wireOf(i), keys_[static_cast<std::size_t>(i)], i / 2, i % 2, count_));
+            // A crowd that comes at once would only measure this program.
+            while (i % 20 == 19 && !all([](const auto& player) { return player->session.isConnected(); })) step();
+        }
         while (!all([](const auto& player) { return player->session.isConnected(); })) step();
         while (!all([](const auto& player) { return player->number == 1 || player->session.isInRoom(); })) step();
         for (const auto& player : players_)
@@ -255,6 +260,7 @@ public:
     }
 
 private:
+    online::Wire& wireOf(int player) { return *wires_[static_cast<std::size_t>(player) % wires_.size()]; }
     void breathe() {
         world_.step();
         ::usleep(100);
@@ -289,7 +295,7 @@ private:
     Certificate certificate_{"IP:127.0.0.1"};
     std::optional<ServerProcess> server_;
     engine::World world_;
-    std::optional<online::NetworkWire> wire_;
+    std::array<std::optional<online::NetworkWire>, 4> wires_;  // each a thread
     std::vector<std::string> keys_;
     Count count_;
     std::vector<std::unique_ptr<Player>> players_;
@@ -304,17 +310,18 @@ int main(int argc, char** argv) {
         {"--battles", &options.battles}, {"--seconds", &options.seconds}, {"--cuts", &options.cuts}};
     for (int i = 1; i < argc; ++i) {
         const auto number = std::ranges::find(kNumbers, argv[i], &std::pair<std::string_view, int*>::first);
-        const auto value = i + 1 < argc ? engine::parseInt(argv[i + 1]) : std::nullopt;
+        const int value = i + 1 < argc ? engine::parseInt(argv[i + 1]).value_or(-1) : -1;
         if (std::string_view(argv[i]) == "--tls") {
             options.hasTls = true;
-        } else if (number != std::end(kNumbers) && value && *value >= 0) {
-            *number->second = *value;
+        } else if (number != std::end(kNumbers) && value >= 0) {
+            *number->second = value;
             ++i;
         } else {
             std::fputs("swarm [--battles N] [--seconds N] [--cuts N] [--tls]\n", stderr);
             return 2;
         }
     }
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
     rlimit files{};
     ::getrlimit(RLIMIT_NOFILE, &files);
     files.rlim_cur = files.rlim_max;
