@@ -17,8 +17,10 @@ public:
     CrowdedBattle() {
         startGame(world, SCENE_NAME::GAMEPLAY);
         Crowd::add(world, kUnits);
-        while (Crowd::units() < kUnits) step();
+        constexpr float kPatience = 60;  // seconds
+        while (Crowd::units() < kUnits && world.time() < kPatience) step();
     }
+    bool isFull() const { return Crowd::units() >= kUnits; }
     void step() { world.step(); }
     std::size_t paint() {
         paintWorld(world, list_);
@@ -36,6 +38,7 @@ private:
 
 void frameOfACrowdedBattle(benchmark::State& state) {
     CrowdedBattle battle;
+    if (!battle.isFull()) return state.SkipWithError("there is no battle");
     std::size_t drawCalls = 0;
     for (auto _ : state) {
         battle.step();
