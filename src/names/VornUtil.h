@@ -68,10 +68,11 @@ inline bool CheckInternetConnection() { return isNetworkReachable; }
 
 // ---- time zone and time of day, as the analytics events name them ----
 
-int GetGMTTime();                          // whole hours from UTC
-std::string GetGMTTimeWithStringFormat();  // hours from the zone UTC-12
-std::string GetTimeZoneAnalytic();         // "09_30", to the nearest half hour
-std::string GetClockText(float seconds);   // "01:15": whole minutes and seconds; "00:00" once they are over
+int GetGMTTime();                                    // whole hours from UTC
+std::string GetGMTTimeWithStringFormat();            // hours from the zone UTC-12
+std::string GetTimeZoneAnalytic();                   // "09_30", to the nearest half hour
+std::string GetClockText(float seconds);             // "01:15": whole minutes and seconds; "00:00" once they are over
+std::string GetDayClockText(engine::TimeSpan left);  // "02:05:07", without whole days; zeros once it is over
 
 // ---- lists and files ----
 

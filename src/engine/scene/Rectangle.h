@@ -42,6 +42,8 @@ public:
     CanvasGroup* group = nullptr;
     bool clips = false;  // what lies below is drawn and touched inside this rectangle only
 
+    bool fillsHeight = false;  // as high as what it stands on, whenever that changes
+
 private:
     Vec2 anchorOffset() const;  // from the parent's origin to the anchor
     template <class Change>

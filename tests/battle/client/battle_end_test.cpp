@@ -23,7 +23,10 @@ protected:
         for (int building : {1, 1, 7, 0}) shown.tell(PillarDestroyed{{loser, building}});
         shown.tell(BattleOver{loser, 0, "winner", 2});
     }
-    SavedPlayerData onDisk() const { return GameDataHelper::LoadPlayerData().value(); }
+    SavedPlayerData onDisk() const {
+        PlayerData::Instance->flush();
+        return GameDataHelper::LoadPlayerData().value();
+    }
 
     ScreenSpy screen;
     ShownBattle shown{&screen};
