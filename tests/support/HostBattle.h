@@ -46,7 +46,7 @@ public:
         : world({.seed = seed}),
           root(world.create("Battle").add<GameManagerController>()),
           host((root.Sides.setHomeID("1"),
-                root.NetworkServer_GC->HostGameManager = std::make_unique<HostServerGameManager>(),
+                root.NetworkServer_GC->HostGameManager = std::make_unique<HostServerGameManager>(root.surroundings()),
                 *root.NetworkServer_GC->HostGameManager)),
           home(join("1")),
           enemy(join("2")) {}

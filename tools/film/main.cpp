@@ -18,7 +18,7 @@
 #include <sstream>
 
 #include "app/Game.h"
-#include "battle/session/BattleSide.h"
+#include "battle/model/BattleSide.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "engine/controls/Input.h"

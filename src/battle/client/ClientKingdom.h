@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "battle/model/BattleSide.h"
 #include "battle/model/ServerTeamSoldier.h"
 #include "battle/protocol/BattleSnapshot.h"
-#include "battle/session/BattleSide.h"
 #include "services/VornGameObject.h"
 
 class ClientCannon;

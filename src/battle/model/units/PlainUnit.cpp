@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "battle/model/TalentExecuteController.h"
-#include "battle/session/GameManagerController.h"
-#include "battle/session/OuterDelayMethodController.h"
-#include "battle/session/TitanSpawnController.h"
 #include "names/UnitClass.h"
 
 namespace {
@@ -72,9 +69,7 @@ void PlainUnit::giveDebuff(IServerBattleObject& victim, BuffEffect debuff, float
     unit->AddBuff(debuff, Race, JobClass, Design_Data.Level);
 }
 
-void PlainUnit::after(float seconds, Action call) {
-    GameManagerController::Instance->OuterDelayMethod_GC->AddNewDelayMethod(std::move(call), seconds);
-}
+void PlainUnit::after(float seconds, Action call) const { surroundings().after(seconds, std::move(call)); }
 
 float PlainUnit::flightTime(float distance) const {
     const FlightTimes& times = flightTimes(class_);
@@ -85,10 +80,8 @@ bool PlainUnit::isFarShot(float distance) const { return distance > flightTimes(
 
 void Titan::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController, int layerTeam) {
     Ser_Soldier raised = soldierData;
-    if (const TitanSpawnController* timer = GameManagerController::Instance->TitanSpawner_GC) {
-        const float power = timer->GetStackPower();
-        raised.MinDamage += engine::roundToInt(power * static_cast<float>(raised.MinDamage));
-        raised.Hp += engine::roundToInt(power * static_cast<float>(raised.Hp));
-    }
+    const float power = teamController.GetKingdom().GetHost().surroundings().titanPower();
+    raised.MinDamage += engine::roundToInt(power * static_cast<float>(raised.MinDamage));
+    raised.Hp += engine::roundToInt(power * static_cast<float>(raised.Hp));
     PlainUnit::Initialize(raised, teamController, layerTeam);
 }
