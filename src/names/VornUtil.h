@@ -76,6 +76,14 @@ std::string GetDayClockText(engine::TimeSpan left);  // "02:05:07", without whol
 
 // ---- lists and files ----
 
+// Sorts as the lists of the menu have always been: what is equal doesn't keep its order, but always gets the same one.
+template <class List, class Better>
+void ExchangeSort(List& list, Better isBetter) {
+    for (std::size_t i = 0; i < list.size(); ++i)
+        for (std::size_t j = i + 1; j < list.size(); ++j)
+            if (isBetter(list[j], list[i])) std::swap(list[i], list[j]);
+}
+
 // The first place that the test accepts, or -1.
 template <class List, class Test>
 int ArrayExistObject(const List& array, Test comparer) {
