@@ -1,5 +1,6 @@
 #include "battle/client/ClientPillar.h"
 
+#include "battle/client/HitPoints.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/session/GameManagerController.h"
@@ -34,8 +35,8 @@ void ClientPillar::RefreshSpinePillar(MINI_MAP land) {
     showLevel(1, false);
 }
 
-void ClientPillar::Injure(int attackPower, int currentHp, int, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
-    _CurrentHp = currentHp;
+void ClientPillar::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
+    _CurrentHp = ofMaximum(MaxHp, currentHp, maxHp);
     AchievementManagerController* achievements = AchievementManagerController::Instance.get();
     const BattleSide* enemy = GameManagerController::Instance->Sides.enemy();
     if (isHome() || !achievements || !enemy) return;

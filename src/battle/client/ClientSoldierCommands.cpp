@@ -2,9 +2,11 @@
 #include "battle/client/BuffHpController.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/HealthDisplay.h"
+#include "battle/client/HitPoints.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/session/GameManagerController.h"
+#include "names/UnitClass.h"
 #include "profile/AchievementManagerController.h"
 
 using engine::Vec2;
@@ -75,8 +77,8 @@ void ClientSoldier::SetPositionAndVelocity(Vec3 place, Vec3) {
 
 void ClientSoldier::SetAttackInjure(int power, SOLDIER_RACE attackerRace, SOLDIER_CLASS attackerClass, int currentHp,
                                     int maxHp) {
-    _CurrentHp = currentHp;
-    _MaxHp = std::max(_MaxHp, maxHp);  // titans are stronger than their design
+    if (unitClass(JobClass).Race == SOLDIER_RACE::TITAN) _MaxHp = maxHp;  // stronger than its design
+    _CurrentHp = ofMaximum(_MaxHp, currentHp, maxHp);
     Injure();
     AchievementManagerController* achievements = AchievementManagerController::Instance;
     if (isHome() || !achievements) return;

@@ -86,9 +86,12 @@ private:
         kingdom.StartBattle();
         if (kingdom.IsHome() && client_.EnemyKingdom()) client_.EnemyKingdom()->StartBattle();
     }
-    void on(ClientKingdom& kingdom, const CannonFinding&) const { kingdom.Cannon->SetFindingState(); }
+    void on(ClientKingdom& kingdom, const CannonFinding&) const {
+        if (kingdom.Cannon) kingdom.Cannon->SetFindingState();
+    }
     void on(ClientKingdom& kingdom, const CannonAttack& command) const {
-        if (ClientSoldier* target = unit(command.Target)) kingdom.Cannon->SetAttackState(*target);
+        ClientSoldier* target = unit(command.Target);
+        if (target && kingdom.Cannon) kingdom.Cannon->SetAttackState(*target);
     }
     void on(ClientKingdom&, const CannonBallDropped& command) const {
         for (const CannonBallDropped::Victim& victim : command.Victims)
