@@ -228,7 +228,7 @@ TEST_F(Deployment, AnUpgradeIsPaidOnceHoweverFastThePlayerTaps) {
     EXPECT_FALSE(GUIController::Instance->UpgradeGUI->UpgradeReadyPnl->isActive());
 }
 
-// At its last level this card has one swordsman more.
+// At its last level this card has more swordsmen.
 TEST_F(Deployment, ATeamOnTheFingerGoesUpWithItsKingdom) {
     fingers.press(0, placeOf(card(0)));
     world.step();
@@ -238,7 +238,8 @@ TEST_F(Deployment, ATeamOnTheFingerGoesUpWithItsKingdom) {
     const int before = size();
     while (home().Level < GAME_SETTING::MAX_LEVEL) home().upgrade();
     world.step();
-    EXPECT_EQ(size(), before + 1);
+    EXPECT_EQ(size(), home().design(card(0).Kind.SoldierRace, card(0).Kind.SoldierClass).Size);
+    EXPECT_GT(size(), before);
     fingers.release(0, placeOf(card(0)));
     expectAtRest(card(0));
 }
