@@ -12,6 +12,12 @@ bool isSoundMute() { return IMuteFlags::Instance && IMuteFlags::Instance->isSoun
 float musicVolume() {
     return IMuteFlags::Instance && IMuteFlags::Instance->isMusicMute() ? 0 : AudioController::MUSIC_VOLUME;
 }
+
+// The music steps back under them for a second.
+bool isGreat(std::string_view sound) {
+    return sound == AudioClipDefines::EFFECT_DESTROY_TOWER || sound == AudioClipDefines::EFFECT_UPGRADE ||
+           sound == AudioClipDefines::EFFECT_ENEMY_UPGRADE;
+}
 }  // namespace
 
 void AudioController::created() {
@@ -55,6 +61,9 @@ void AudioController::PlaySound(std::string_view sound, float volume) {
     if (!source) return;
     source->volume = volume;
     source->playOnce(clip(sound));
+    if (!isGreat(sound) || musicVolume() == 0 || musicFade_.isRunning() || !MusicSource->isPlaying()) return;
+    MusicSource->volume = musicVolume() / 2;
+    musicFade_ = start(fade(MusicSource, musicVolume(), 1, nullptr));
 }
 
 void AudioController::PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
@@ -115,7 +124,10 @@ void AudioController::PlayMusic(std::string_view music, bool isAnim, float fadeO
     bool isMute = musicVolume() == 0;
     if (!isMute && nextMusicName_ == music) return;
     endMusicFade();
-    if (!isMute && musicName_ == music) return;
+    if (!isMute && musicName_ == music) {  // perhaps it was on its way out
+        musicFade_ = start(fade(MusicSource, musicVolume(), isAnim ? fadeInDuration : 0, nullptr));
+        return;
+    }
     if (isMute || !isAnim) return startMusic(music, musicVolume());
     nextMusicName_ = music;
     musicFade_ = start(switchMusic(std::string(music), fadeOutDuration, fadeInDuration));
@@ -145,6 +157,10 @@ std::string_view AudioController::GetInGameLevelAudioClip(int castleLevel) {
     constexpr std::string_view kLevels[] = {AudioClipDefines::BG_INGAME_LEVEL_1, AudioClipDefines::BG_INGAME_LEVEL_2,
                                             AudioClipDefines::BG_INGAME_LEVEL_3};
     return kLevels[std::clamp(castleLevel, 1, 3) - 1];
+}
+
+void AudioController::PrepareInGameMusic() {
+    for (int level = 1; level <= 3; ++level) clip(GetInGameLevelAudioClip(level));
 }
 
 void AudioController::PlayInGameLevelMusic(int castleLevel) {

@@ -1,9 +1,11 @@
 #pragma once
-// Presses one control after the other, so that a picture can be taken of what opens: "Cards InfoBtn TalentBtn". A drag is
-// written "AvatarImg>AverageTxt"; the last one of the list keeps the finger down.
+// Presses one control or place after the other, so that a picture can be taken of what opens: "Cards 255,180
+// TalentBtn". A drag is written "AvatarImg>AverageTxt"; the last one of the list keeps the finger down.
+#include <algorithm>
 #include <sstream>
 
 #include "engine/controls/Input.h"
+#include "engine/scene/ReadValue.h"
 #include "engine/scene/Rectangle.h"
 
 class Finger : public engine::Component {
@@ -37,7 +39,10 @@ private:
             if (next_.peek() != EOF) input.release(0, to);
         }
     }
-    engine::Vec2 placeOf(const std::string& name) const {
+    engine::Vec2 placeOf(std::string name) const {
+        engine::Vec2 place;
+        std::ranges::replace(name, ',', ' ');
+        if (engine::readValue(name, place)) return place;
         const engine::SceneObject* control = world().find(name);
         return control && control->rectangle() ? control->rectangle()->worldBounds().center() : engine::Vec2();
     }

@@ -5,7 +5,6 @@
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/ComponentTable.h"
-#include "profile/AchievementManagerController.h"
 
 bool ClientPillar::isHome() const { return GameManagerController::Instance->GetIsHome(ClientID); }
 
@@ -35,14 +34,8 @@ void ClientPillar::RefreshSpinePillar(MINI_MAP land) {
     showLevel(1, false);
 }
 
-void ClientPillar::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
+void ClientPillar::Injure(int, int currentHp, int maxHp, SOLDIER_RACE, SOLDIER_CLASS) {
     _CurrentHp = ofMaximum(MaxHp, currentHp, maxHp);
-    AchievementManagerController* achievements = AchievementManagerController::Instance.get();
-    const BattleSide* enemy = GameManagerController::Instance->Sides.enemy();
-    if (isHome() || !achievements || !enemy) return;
-    const CharacterSoldierKind attacker(enemyRace, enemyClass);
-    achievements->ReportUnitAttackSuccessful(attacker, !IsMainPillar, IsMainPillar, attackPower, enemy->Level);
-    if (currentHp <= 0) achievements->ReportUnitKillEnemy(attacker, {}, !IsMainPillar, IsMainPillar);
 }
 
 void ClientPillar::Die() {

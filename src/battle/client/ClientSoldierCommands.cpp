@@ -6,8 +6,8 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/session/GameManagerController.h"
+#include "engine/base/Text.h"
 #include "names/UnitClass.h"
-#include "profile/AchievementManagerController.h"
 
 using engine::Vec2;
 using engine::Vec3;
@@ -75,17 +75,10 @@ void ClientSoldier::SetPositionAndVelocity(Vec3 place, Vec3) {
     SetZLayerForSoldier();
 }
 
-void ClientSoldier::SetAttackInjure(int power, SOLDIER_RACE attackerRace, SOLDIER_CLASS attackerClass, int currentHp,
-                                    int maxHp) {
+void ClientSoldier::SetAttackInjure(int, SOLDIER_RACE, SOLDIER_CLASS, int currentHp, int maxHp) {
     if (unitClass(JobClass).Race == SOLDIER_RACE::TITAN) _MaxHp = maxHp;  // stronger than its design
     _CurrentHp = ofMaximum(_MaxHp, currentHp, maxHp);
     Injure();
-    AchievementManagerController* achievements = AchievementManagerController::Instance;
-    if (isHome() || !achievements) return;
-    CharacterSoldierKind attacker(attackerRace, attackerClass);
-    BattleSide* enemy = GameManagerController::Instance->Sides.enemy();
-    achievements->ReportUnitAttackSuccessful(attacker, false, false, power, enemy ? enemy->Level : 1);
-    if (currentHp == 0) achievements->ReportUnitKillEnemy(attacker, {Race, JobClass}, false, false);
 }
 
 void ClientSoldier::Injure() {
@@ -118,10 +111,7 @@ void ClientSoldier::UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDis
         maxHp > 0 ? static_cast<float>(currentHp) / static_cast<float>(maxHp) : 0, isDisplay);
 }
 
-void ClientSoldier::StartSkill(Vec3) {
-    if (AchievementManagerController* achievements = AchievementManagerController::Instance)
-        achievements->ReportUnitShowSkill({Race, JobClass});
-}
+void ClientSoldier::StartSkill(Vec3) {}
 
 void ClientSoldier::Upgrade(const Ser_Soldier& design) {
     showLevelUp();

@@ -62,6 +62,7 @@ public:
     TitanSpawnController* TitanSpawner_GC = nullptr;
     BattleSides Sides;
     BattlePace Pace{Sides, [this](Command command) { decide(std::move(command)); }};
+    IBattleResult* Result_GC = nullptr;
     IComputerOpponent* Opponent_GC = nullptr;  // null when two players meet
     BattleScript* Script_GC = nullptr;         // null where nobody will want to play the battle again
 
@@ -92,5 +93,6 @@ private:
     KingdomJoin ownJoin() const;
     void reportStamina(float updateTime);  // of this side, to the host
     void updateFreeObjects(float updateTime);
+    void breakOff(BATTLE_BREAK how);
     void endByDisconnection(bool isWin);
 };
