@@ -21,6 +21,11 @@ protected:
             if (world.time() > end) return testing::AssertionFailure() << "in scene " << world.sceneName();
         return testing::AssertionSuccess();
     }
+    void begin(std::string_view scene = SCENE_NAME::MENU) {
+        startGame(world, scene);
+        SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+        profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
+    }
     bool isOpen(std::string_view scene) {
         return world.sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;
     }
@@ -41,7 +46,7 @@ protected:
 }  // namespace
 
 TEST_F(Road, LeadsFromBattleToBattle) {
-    startGame(world);
+    begin();
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     EXPECT_EQ(player::text("TrophyTxt"), "0");
     for (int round = 1; round <= 2; ++round) {
@@ -64,7 +69,7 @@ TEST_F(Road, LeadsFromBattleToBattle) {
 }
 
 TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
-    startGame(world, "GameScene");
+    begin("GameScene");
     world.step();
     ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
     battle().OnOtherPlayerDisconnect();
@@ -74,7 +79,7 @@ TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
 }
 
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
-    startGame(world);
+    begin();
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     LoadingController& loading = *LoadingController::Instance;
     loading.LoadingScene("GameScene");

@@ -1,7 +1,7 @@
 #pragma once
 // The whole menu on a device with a profile, as a player finds it:
 //
-//   Menu menu;                         // a guest with 5 cards
+//   Menu menu;                         // a guest with 5 cards, who has learnt to play
 //   menu.player.PlayerDataFile.Money = 100;
 //   menu.open();
 //   player::press("Shop");
@@ -12,7 +12,10 @@
 
 struct Menu : Device {
     using Device::Device;
+    bool isTaught = true;  // has passed both lessons
     void open() {
+        if (isTaught)
+            player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
         engine::useSceneFiles(world);
         world.loadScene("Menu");
         world.run(0.1f);

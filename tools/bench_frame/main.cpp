@@ -1,5 +1,5 @@
-// Processor time of a frame without a graphics card: of a battle with 100 units on the field and everything that is
-// shown of it, and of the cards tab with every unit there is, while the list scrolls.
+// Processor time of what is shown, without a graphics card: a battle with 100 units on the field, the menu at rest, its
+// cards while they scroll, and the way back into the menu.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -8,9 +8,8 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Drawable.h"
 #include "menu/cards/CardTabGUIController.h"
-#include "names/Cards.h"
-#include "profile/PlayerData.h"
 #include "tools/brakmoor/Crowd.h"
+#include "tools/film/Veteran.h"
 
 using namespace engine;
 
@@ -49,30 +48,58 @@ void frameOfACrowdedBattle(benchmark::State& state) {
 }
 BENCHMARK(frameOfACrowdedBattle)->Unit(benchmark::kMillisecond)->Iterations(2000);
 
-void frameOfScrollingCards(benchmark::State& state) {
-    log::Capture quiet;
+class IdleMenu {
+public:
+    IdleMenu() {
+        startGame(world);
+        makeVeteran(*PlayerData::Instance);
+        world.run(2);
+    }
     World world;
-    World::Use use(world);
+    World::Use use{world};
+
+private:
+    log::Capture quiet_;
+};
+
+void frameOfTheIdleMenu(benchmark::State& state) {
+    IdleMenu menu;
     DrawList list;
-    startGame(world, SCENE_NAME::MENU);
-    const auto& all = ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS;
-    PlayerData& player = *PlayerData::Instance;
-    player.UnlockSoldierKinds.assign(all.begin(), all.end());
-    player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
-    world.run(1);
+    std::size_t drawCalls = 0;
+    for (auto _ : state) {
+        menu.world.step();
+        paintWorld(menu.world, list);
+        drawCalls = std::max(drawCalls, list.batches().size());
+    }
+    state.counters["draw_calls"] = static_cast<double>(drawCalls);
+}
+BENCHMARK(frameOfTheIdleMenu)->Unit(benchmark::kMillisecond)->Iterations(2000);
+
+void frameOfScrollingCards(benchmark::State& state) {
+    IdleMenu menu;
+    DrawList list;
     IMenuScene::Instance->screen()->SelectTab(TAB_GUI::CARDS, false);
-    CardTabGUIController& tab = *CardTabGUIController::Instance;
-    world.run(1);
+    menu.world.run(1);
+    ScrollView& cards = *CardTabGUIController::Instance->EquippedScrollview;
     float way = 0;
     for (auto _ : state) {
-        way += 0.01f;
-        tab.EquippedScrollview->setNormalizedPosition({0, 0.5f + 0.5f * std::cos(way)});
-        world.step();
-        paintWorld(world, list);
+        cards.setNormalizedPosition({0, 0.5f + 0.5f * std::cos(way += 0.01f)});
+        menu.world.step();
+        paintWorld(menu.world, list);
     }
     state.counters["draw_calls"] = static_cast<double>(list.batches().size());
 }
 BENCHMARK(frameOfScrollingCards)->Unit(benchmark::kMillisecond)->Iterations(2000);
+
+// What the loading screen waits for.
+void openingTheMenu(benchmark::State& state) {
+    IdleMenu menu;
+    for (auto _ : state) {
+        menu.world.loadScene(std::string(SCENE_NAME::MENU));
+        menu.world.step();
+    }
+}
+BENCHMARK(openingTheMenu)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 }  // namespace
 
