@@ -8,10 +8,12 @@
 #include <random>
 
 #include "engine/base/AssetFolder.h"
+#include "engine/base/FolderLock.h"
 #include "engine/base/Log.h"
 #include "engine/controls/Input.h"
 #include "engine/scene/Browser.h"
 #include "engine/scene/Drawable.h"
+#include "engine/scene/Resources.h"
 #include "engine/scene/Screen.h"
 #include "platform/Png.h"
 
@@ -37,6 +39,7 @@ Application::Application(std::string title, int argc, char** argv, const std::ve
     asksForHelp_ = std::find(argv, argv + argc, std::string_view("--help")) != argv + argc;
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 1 << 20);  // what pictures took while they were read goes back to the system
+    mallopt(M_TRIM_THRESHOLD, 1 << 27);  // what a frame takes stays for the next one
 #endif
     if (auto options = Options::read(argc, argv, own, help_)) {
         options_ = *options;
@@ -58,11 +61,18 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     }
     // Without the game's files there is nothing to show; the log has just said where they were looked for.
     if (!engine::files::exists(engine::assetFolder()) || !engine::files::exists(engine::bakedFolder())) return 1;
-    openDevices();
+    engine::log::setInfoEnabled(options_.verbose);
+    if (!openDevices()) return 1;
     engine::World::Options made;
     made.seed = options_.seed;
     bool isLive = options_.shot.empty() && !options_.noWindow;
     made.dataFolder = !options_.data.empty() ? options_.data : isLive ? playerFolder() : "";
+    engine::files::makeFolder(made.dataFolder);
+    const engine::files::FolderLock lock(made.dataFolder);
+    if (lock.isTaken()) {
+        say("The game runs already, with the saved files in " + made.dataFolder.string());
+        return 1;
+    }
     engine::World world(made);
     engine::World::Use use(world);
     fitScreen();
@@ -71,6 +81,8 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
 #endif
     if (isLive) world.part<engine::Browser>().opener = [](const std::string& address) { SDL_OpenURL(address.c_str()); };
     begin(world);
+    if (const auto* picture = icon.empty() || !window_.isOpen() ? nullptr : engine::load<engine::Sprite>(icon))
+        window_.setIcon(*picture);
 
     if (!options_.shot.empty()) return savePicture(world);
     if (options_.noWindow && options_.at >= 0) {
@@ -80,15 +92,25 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     return runLive(world);
 }
 
-void Application::openDevices() {
+bool Application::openDevices() {
     bool picture = !options_.shot.empty();
-    if (options_.noWindow && !picture) return;
+    if (options_.noWindow && !picture) return true;
     std::string problem;
-    if (!window_.open(title_, options_.width, options_.height, picture, problem))
-        engine::log::info("No picture (", problem, "): the game runs on without a window.");
-    if (picture) return;
+    if (!window_.open(title_, options_.width, options_.height, picture, problem)) {
+        engine::log::error("There is no display (", problem, "); --no-window runs without one.");
+        return false;
+    }
+    if (picture) return true;
     hasSound_ = mixer_.start();
     if (!hasSound_) engine::log::info("No sound device: the game runs on in silence.");
+    return true;
+}
+
+// Also to a player who has no terminal.
+void Application::say(const std::string& problem) const {
+    engine::log::error(problem);
+    if (window_.isOpen() && options_.shot.empty())
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title_.c_str(), problem.c_str(), nullptr);
 }
 
 void Application::fitScreen() {
@@ -98,7 +120,6 @@ void Application::fitScreen() {
 }
 
 int Application::savePicture(engine::World& world) {
-    if (!window_.isOpen()) return 1;
     world.run(std::max(options_.at, kStep));
     engine::paintWorld(world, list_);
     auto pixels = window_.renderer().picture(list_, options_.width, options_.height);
@@ -168,6 +189,7 @@ void Application::takeEvents(engine::World& world) {
                     input.move(engine::Input::kMouse, window_.mouseToScreen(e.motion.x, e.motion.y));
                 break;
             case SDL_KEYDOWN: {
+                if (e.key.keysym.sym == SDLK_F11 && !e.key.repeat && window_.isOpen()) window_.toggleFullScreen();
                 constexpr std::pair<SDL_Keycode, engine::Key> kKeys[] = {{SDLK_LEFT, engine::Key::LEFT},
                                                                          {SDLK_RIGHT, engine::Key::RIGHT},
                                                                          {SDLK_UP, engine::Key::UP},

@@ -67,10 +67,6 @@ void startDeploy(ClientKingdom& kingdom, const Call& call) {
     team->SetTeamID(call.number(2));
     team->SetDeployState();
     screen.ShowHiddenCard(kingdom.ClientID(), race, soldierClass);
-    StatisticsController& statistics = call.client.Statistics;
-    statistics.StatisticDeploy(1, race, soldierClass, kingdom.IsHome());
-    const auto cost = static_cast<float>(kingdom.side().design(race, soldierClass, 1).Cost);
-    statistics.StatisticTotalEnergy(cost, race, soldierClass, kingdom.IsHome());
 }
 
 void setTeamTarget(ClientTeamSoldier& team, const Call& call) {
@@ -202,12 +198,6 @@ const auto kHandlers = [] {
     on(CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS, [](ClientSoldier& unit, const Call&) { unit.ResetChainsShot(); });
     on(CLIENT_SET_SOLDIER_DONE_ATTACK, [](ClientSoldier& unit, const Call&) { unit.OnServerSoldierDoneAttack(); });
     on(CLIENT_REFRESH_HP, [](ClientSoldier& unit, const Call& call) { unit.RefreshHp(call.number(3)); });
-    on(CLIENT_STATISTICS_KILL_SOLDIER, [](ClientSoldier& unit, const Call& call) {
-        call.client.Statistics.StatisticKill(1, unit.Race, unit.JobClass, call.isHome(0));
-    });
-    on(CLIENT_STATISTICS_DMG_BUILDING, [](ClientSoldier& unit, const Call& call) {
-        call.client.Statistics.StatisticDmgBuilding(call.number(3), unit.Race, unit.JobClass, call.isHome(0));
-    });
     return handlers;
 }();
 

@@ -13,7 +13,6 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/GameSettings.h"
-#include "profile/PlayerData.h"
 
 using namespace engine;
 
@@ -207,7 +206,6 @@ bool SpawnController::drop() {
     for (ClientSoldier* soldier : team.Soldiers) soldier->ShowAsWaiting(true);
     views().HomeKingdom()->PullTeamSoldier(team.TeamID);
     _PendingClientTeamList.push_back({team, _PendingClientCount++, kWaitForHost});
-    if (PlayerData* player = PlayerData::Instance) player->IncreaseUsingUnit(race_, class_, 1);
     if (ITutorialSteps* tutorial = ITutorialSteps::current()) tutorial->DoneTutStep();
     return true;
 }

@@ -62,6 +62,7 @@ public:
     TitanSpawnController* TitanSpawner_GC = nullptr;
     BattleSides Sides;
     BattlePace Pace{*this};
+    IBattleResult* Result_GC = nullptr;
     IComputerOpponent* Opponent_GC = nullptr;  // null when two players meet
     BattleScript* Script_GC = nullptr;         // null where nobody will want to play the battle again
 
@@ -80,5 +81,6 @@ public:
 
 private:
     void updateFreeObjects(float updateTime);
+    void breakOff(BATTLE_BREAK how);
     void endByDisconnection(bool isWin);
 };

@@ -1,0 +1,220 @@
+#include "battle/result/BattleResult.h"
+
+#include <algorithm>
+
+#include "battle/model/ZaviVaviraGameUtil.h"
+#include "battle/session/BattleRecord.h"
+#include "battle/session/GameManagerController.h"
+#include "design/DesignHelper.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/GameSettings.h"
+#include "names/UnitClass.h"
+#include "profile/AchievementManagerController.h"
+#include "profile/PlayerData.h"
+
+namespace {
+
+bool isReplay() { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
+bool isTutorial() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
+
+// ---- boosters ----
+
+template <class Book>
+bool hasBook(const std::vector<Book>& books, int level) {
+    return std::ranges::any_of(books,
+                               [&](const Book& book) { return static_cast<int>(book.ID) == level && book.number > 0; });
+}
+
+// One of each kind that the player has chosen, as long as he has any.
+void spendBooks(PlayerData& player) {
+    const SavedPlayerData& data = player.PlayerDataFile;
+    if (hasBook(data.PlayerXpTomeBookRemain, data.PrevUseXpTomeBook)) {
+        const auto book = static_cast<XP_TOME_BOOK>(data.PrevUseXpTomeBook);
+        player.AddXpTomeBook(book, -1);
+        PLAYER_SCENE_DATA::XP_TOME_BOOK_BONUS = DesignHelper::GetXpTomeBookBonus(book);
+    }
+    if (hasBook(data.PlayerTrophyTomeBookRemain, data.PrevUseTrophyTomeBook)) {
+        const auto book = static_cast<TROPHY_TOME_BOOK>(data.PrevUseTrophyTomeBook);
+        player.AddTrophyTomeBook(book, -1);
+        PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS = DesignHelper::GetTrophyTomeBookBonus(book);
+    }
+}
+
+// What was agreed for this battle ends with it.
+struct Boosters {
+    float experience = std::exchange(PLAYER_SCENE_DATA::XP_TOME_BOOK_BONUS.get(), 0);
+    int trophies = std::exchange(PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS.get(), 0);
+    bool isWithoutReward = std::exchange(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD.get(), false);
+};
+
+// ---- winnings ----
+
+int draw(const DropRate& rate, engine::Random& dice) {
+    return ZaviVaviraGameUtil::GetCurrencyBonusAccorrdingDropRate(rate.percent, rate.most, rate.least, dice);
+}
+
+int experience(int scores, const Ser_PlayerDesignData& design) {
+    return scores > 0 ? design.BreakWallsXpPerBattle + (scores - 1) * design.BreakCastleXpPerBattle : 0;
+}
+
+// The menu lets the player choose one of them.
+void offerNewKinds(PlayerData& player) {
+    std::vector<CharacterSoldierKind> kinds =
+        DesignHelper::GetDesignUnlockNewCharacterByLevel(player.PlayerDataFile.Level);
+    std::erase_if(kinds, [&](const CharacterSoldierKind& kind) {
+        auto isSame = [&](const CharacterSoldierKind& other) { return other.SoldierClass == kind.SoldierClass; };
+        return std::ranges::any_of(player.UnlockSoldierKinds, isSame) ||
+               std::ranges::any_of(player.BonusSoldierKinds, isSame);
+    });
+    const auto most = static_cast<std::size_t>(DesignHelper::GetDesignNumberBonusCharacterToReward());
+    if (kinds.size() > most) kinds.resize(most);
+    if (!kinds.empty()) player.setOnBonusCharacter(kinds);
+}
+
+}  // namespace
+
+void BattleResult::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, false, false);
+    GameManagerController::Instance->Result_GC = this;
+}
+
+void BattleResult::OnExecuteCommands(const Command& command) {
+    const BattleSides& sides = GameManagerController::Instance->Sides;
+    if (!sides.home() || !sides.enemy()) return;
+    if (command.CommandID == COMMAND_ID::CLIENT_READY_START_BATTLE)
+        begin(*sides.home(), *sides.enemy());
+    else if (command.CommandID == COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED)
+        end(command.at(0).asText() != sides.homeID(), *sides.home(), *sides.enemy());
+    else
+        count(command);
+}
+
+// ---- the start ----
+
+void BattleResult::begin(const BattleSide& home, const BattleSide& enemy) {
+    Statistics.Initialize(home.SoldierKinds(), enemy.SoldierKinds());
+    PlayerData* player = PlayerData::Instance;
+    if (!player || isReplay() || isTutorial()) return;
+    player->AddStaminaForEnterBattle(-DesignHelper::GetDesignStaminaCostPerBattle());
+    player->IncreaseSyncGameProcessPerBattle(1);
+    spendBooks(*player);
+}
+
+// ---- during the battle ----
+
+CharacterSoldierKind BattleResult::kindOf(const BattleSide& side, int team) const {
+    const auto& teams = teams_[side.IsHome ? 0 : 1];
+    auto found = teams.find(team);
+    return found == teams.end() ? CharacterSoldierKind() : found->second;
+}
+
+void BattleResult::countDeployment(const BattleSide& side, int team, const CharacterSoldierKind& kind) {
+    const auto [race, soldierClass] = std::pair(kind.SoldierRace, kind.SoldierClass);
+    teams_[side.IsHome ? 0 : 1][team] = kind;
+    Statistics.StatisticDeploy(1, race, soldierClass, side.IsHome);
+    Statistics.StatisticTotalEnergy(static_cast<float>(side.design(race, soldierClass, 1).Cost), race, soldierClass,
+                                    side.IsHome);
+    PlayerData* player = PlayerData::Instance;
+    if (player && side.IsHome && !isReplay() && unitClass(soldierClass).isCard())
+        player->IncreaseUsingUnit(race, soldierClass, 1);
+}
+
+// Each of these commands begins with a side and one of its teams or buildings.
+void BattleResult::count(const Command& command) {
+    using enum COMMAND_ID;
+    const COMMAND_ID id = command.CommandID;
+    if (id != CLIENT_SET_TEAM_START_DEPLOY && id != CLIENT_STATISTICS_KILL_SOLDIER &&
+        id != CLIENT_STATISTICS_DMG_BUILDING && id != CLIENT_SET_SOLDIER_INJURE_STATE &&
+        id != CLIENT_SET_PILLAR_INJURE_STATE && id != CLIENT_SET_SOLDIER_SKILL_STATE)
+        return;
+    const BattleSide* side = GameManagerController::Instance->Sides.find(command.at(0).asText());
+    if (!side) return;
+    auto kindAt = [&](std::size_t i) {
+        return CharacterSoldierKind(command.at(i).asEnum<SOLDIER_RACE>(), command.at(i + 1).asEnum<SOLDIER_CLASS>());
+    };
+    if (id == CLIENT_SET_TEAM_START_DEPLOY) return countDeployment(*side, command.at(2).asInt(), kindAt(3));
+
+    const CharacterSoldierKind kind = kindOf(*side, command.at(1).asInt());
+    if (id == CLIENT_STATISTICS_KILL_SOLDIER)
+        return Statistics.StatisticKill(1, kind.SoldierRace, kind.SoldierClass, side->IsHome);
+    if (id == CLIENT_STATISTICS_DMG_BUILDING)
+        return Statistics.StatisticDmgBuilding(command.at(3).asInt(), kind.SoldierRace, kind.SoldierClass,
+                                               side->IsHome);
+
+    AchievementManagerController* achievements = AchievementManagerController::Instance;
+    if (!achievements) return;
+    if (id == CLIENT_SET_SOLDIER_SKILL_STATE) {
+        if (side->IsHome) achievements->ReportUnitShowSkill(kind);
+    } else if (!side->IsHome) {
+        const bool isBuilding = id == CLIENT_SET_PILLAR_INJURE_STATE;
+        const bool isCastle = isBuilding && command.at(1).asInt() == 0, isWall = isBuilding && !isCastle;
+        const CharacterSoldierKind attacker = kindAt(isBuilding ? 4 : 5);
+        const int power = command.at(isBuilding ? 2 : 3).asInt(), hpLeft = command.at(isBuilding ? 6 : 8).asInt();
+        achievements->ReportUnitAttackSuccessful(attacker, isWall, isCastle, power, side->Level);
+        if (hpLeft <= 0) achievements->ReportUnitKillEnemy(attacker, kind, isWall, isCastle);
+    }
+}
+
+// ---- the end ----
+
+void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& enemy) {
+    PlayerData* player = PlayerData::Instance;
+    if (std::exchange(isOver_, true) || !player) return;
+    const Ser_PlayerDesignData design = player->PlayerDataFile.Design_Data;
+    const Boosters boosters;
+    Bonus.Trophy = isWin ? design.TrophyBonusPerBattle : -design.TrophyBonusPerBattle;
+    if (!boosters.isWithoutReward) {
+        engine::Random& dice = world().sim;
+        Bonus.Money = draw(DesignHelper::GetCoinDropRateDesign(), dice) * home.Scores;
+        Bonus.TalentStone = draw(DesignHelper::GetTalentStoneDropRateDesign(), dice) * home.Scores;
+        Bonus.FourLeaf = draw(DesignHelper::GetLuckyLeafDropRateDesign(), dice) * home.Scores;
+    }
+    if (isReplay()) return;
+
+    Statistics.SetEndBattleData(home.Name, enemy.Name, home.Scores, enemy.Scores,
+                                GameManagerController::Instance->Pace.BattleTimeManager.BattleTime);
+    int xp = experience(home.Scores, design);
+    if (isWin) {
+        if (boosters.experience > 0) xp = engine::roundToInt(static_cast<float>(xp) * boosters.experience);
+        Bonus.TrophyExtra = boosters.trophies;
+        player->IncreaseWinCount();
+    } else {
+        player->DecreaseWinCount();
+    }
+    player->AddImmediateBonusAfterBattle(Bonus.Trophy + Bonus.TrophyExtra, Bonus.Money, Bonus.TalentStone,
+                                         Bonus.FourLeaf);
+    if (player->IncreasePlayerXP(xp)) offerNewKinds(*player);
+    if (isTutorial()) player->PlayerDataFile.IsPassedGamePlayTutorial = true;
+    int& battles = player->PlayerDataFile.SyncStorageNumberBattles;  // since the last upload
+    battles = battles % GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE + 1;
+
+    if (AchievementManagerController* achievements = AchievementManagerController::Instance) {
+        std::vector<CharacterSoldierKind> deck;
+        for (const CharacterSoldierKind& kind : home.Deck)
+            deck.push_back(player->GetDataSoldierWithSkinAndTalents(kind.SoldierRace, kind.SoldierClass));
+        achievements->ReportCompleteBattle(home.PlayerLevel, enemy.PlayerLevel, isWin, home.HasWall, deck,
+                                           Statistics.GetFullStatisticData().PlayerUnitStatistics);
+    }
+    player->SavePlayerData();
+    if (!isTutorial()) start(save());
+}
+
+// The other commands of the last frame belong to the record too.
+engine::Routine BattleResult::save() {
+    co_await engine::endOfFrame();
+    SaveBattleData(*GameManagerController::Instance, Statistics.GetFullStatisticData());
+}
+
+void BattleResult::BreakOff(BATTLE_BREAK how) {
+    PlayerData* player = PlayerData::Instance;
+    if (std::exchange(isOver_, true) || !player || isReplay() || isTutorial()) return;
+    const Boosters boosters;
+    const int trophies = player->PlayerDataFile.Design_Data.TrophyBonusPerBattle;
+    const bool isWin = how == BATTLE_BREAK::OPPONENT_LEFT;
+    player->AddImmediateBonusAfterBattle(isWin ? trophies + boosters.trophies : -trophies, 0, 0, 0);
+    if (isWin) player->IncreaseWinCount();
+    if (how == BATTLE_BREAK::CONNECTION_LOST) player->DecreaseWinCount();
+}
+
+COMPONENT(BattleResult) {}
