@@ -4,9 +4,7 @@
 
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
-#include "engine/templates/Template.h"
 #include "menu/cards/UnitSheet.h"
-#include "names/GameSettings.h"
 #include "profile/PlayerData.h"
 
 using namespace engine;
@@ -29,11 +27,6 @@ void CharacterDetailDialogController::Initialize() {
     talentBtnPlace_ = TalentBtn->object().localPosition();
     SummonDetailPnl->Hide(false);
     TalentTreeController->Hide(nullptr, false);
-    if (GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) return;
-    const auto* light = load<Template>("Prefabs/GUI/Menu/Tutorial/TutCloseButtonHighlightThin");
-    SceneObject& closeLight = light->spawn(&object());
-    closeLight.setName("CloseButtonHighlight");
-    closeLight.setLocalPosition(CloseBtn->localPosition());
 }
 
 void CharacterDetailDialogController::AssignData(const UnitDetailArguments& arguments) {
@@ -182,9 +175,9 @@ COMPONENT(CharacterDetailDialogController) {
     EXTENDS(IDialogGUIPanel);
     NEEDS(NameTxt, TypeTxt, DetailInfoTxt, AvatarImg, LockImg, StateItems, StaminaTxt, HitPointsTxt, DamageTxt,
           AreaDamageTxt, RangeTxt, AtkSpeedTxt, DeployTimeTxt, CountTxt, MoveSpeedTxt);
-    NEEDS(CloseBtn, SummonMinionNameTxt, SummonNumberTxt, DetailInfoBtn, ClipReview_GC, SummonDetailPnl,
-          TalentTreeController, VerticalSkinButtonsCG, SkinBtnImages, SkinHighlightImgs, TalentBtn, InstantBuyBtn,
-          TalentBtnTitleTxt, TalentDevelopmentTxt, InstantBuyPriceTxt, TalentLockImg);
+    NEEDS(SummonMinionNameTxt, SummonNumberTxt, DetailInfoBtn, ClipReview_GC, SummonDetailPnl, TalentTreeController,
+          VerticalSkinButtonsCG, SkinBtnImages, SkinHighlightImgs, TalentBtn, InstantBuyBtn, TalentBtnTitleTxt,
+          TalentDevelopmentTxt, InstantBuyPriceTxt, TalentLockImg);
     TAKES(TalentBtnCenterPos);
     HANDLES(OnCloseBtnTouch, OnTalentBtnTouch, OnTalentBackBtnTouch, OnBtnInfoTouch, OnSkinBtnTouch, OnInstantBuyTouch);
 }

@@ -32,7 +32,7 @@ public:
     engine::TextControl *StaminaTxt = nullptr, *HitPointsTxt = nullptr, *DamageTxt = nullptr, *AreaDamageTxt = nullptr,
                         *RangeTxt = nullptr, *AtkSpeedTxt = nullptr, *DeployTimeTxt = nullptr, *CountTxt = nullptr,
                         *MoveSpeedTxt = nullptr, *SummonMinionNameTxt = nullptr, *SummonNumberTxt = nullptr;
-    engine::SceneObject *DetailInfoBtn = nullptr, *CloseBtn = nullptr;
+    engine::SceneObject* DetailInfoBtn = nullptr;
     ClipReviewController* ClipReview_GC = nullptr;
     SummonDetailInfo* SummonDetailPnl = nullptr;
     TalentDetailGUIController* TalentTreeController = nullptr;
