@@ -100,3 +100,15 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     EXPECT_FALSE(menu.saved().IsMusicMute);
     menu.screen().HideDialog(true);
 }
+
+TEST(Rotation, LeadsToTheCards) {
+    Visit menu;
+    menu.open();
+    menu.screen().dialogs()->ShowRotationUnitDialog(
+        {{{SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::DRAGON}, {SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT}}}, true);
+    menu.world.run(1);
+    EXPECT_EQ(player::text("RotationUnitTexts"), "Dark Wings");
+    player::press("OkBtn");
+    menu.world.run(1);
+    EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::CARDS));
+}
