@@ -20,8 +20,10 @@ public:
     CrowdedBattle() {
         startGame(world, SCENE_NAME::GAMEPLAY);
         Crowd::add(world, kUnits);
-        while (Crowd::units() < kUnits) step();
+        constexpr float kPatience = 60;  // seconds
+        while (Crowd::units() < kUnits && world.time() < kPatience) step();
     }
+    bool isFull() const { return Crowd::units() >= kUnits; }
     void step() { world.step(); }
     std::size_t paint() {
         paintWorld(world, list_);
@@ -39,6 +41,7 @@ private:
 
 void frameOfACrowdedBattle(benchmark::State& state) {
     CrowdedBattle battle;
+    if (!battle.isFull()) return state.SkipWithError("there is no battle");
     std::size_t drawCalls = 0;
     for (auto _ : state) {
         battle.step();
