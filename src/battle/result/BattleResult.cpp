@@ -11,11 +11,13 @@
 #include "names/UnitClass.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/PlayerData.h"
+#include "services/Analytics.h"
 
 namespace {
 
 bool isReplay() { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
 bool isTutorial() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
+bool isOnline() { return GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE; }
 
 // ---- boosters ----
 
@@ -95,7 +97,10 @@ void BattleResult::OnExecuteCommands(const Command& command) {
 void BattleResult::begin(const BattleSide& home, const BattleSide& enemy) {
     Statistics.Initialize(home.SoldierKinds(), enemy.SoldierKinds());
     PlayerData* player = PlayerData::Instance;
-    if (!player || isReplay() || isTutorial()) return;
+    if (!player || isReplay()) return;
+    IAnalytics::get().LogEventBattleTripsStartBattle(player->PlayerDataFile.Level);
+    if (isOnline()) IAnalytics::get().LogEventBattleRealTripStartBattle(player->PlayerDataFile.Level);
+    if (isTutorial()) return;
     player->AddStaminaForEnterBattle(-DesignHelper::GetDesignStaminaCostPerBattle());
     player->IncreaseSyncGameProcessPerBattle(1);
     spendBooks(*player);
@@ -196,6 +201,8 @@ void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& ene
                                            Statistics.GetFullStatisticData().PlayerUnitStatistics);
     }
     player->SavePlayerData();
+    IAnalytics::get().LogEventBattleTripsEndBattle(player->PlayerDataFile.Level);
+    if (isOnline()) IAnalytics::get().LogEventBattleRealTripEndBattle(player->PlayerDataFile.Level);
     if (!isTutorial()) start(save());
 }
 
@@ -214,6 +221,7 @@ void BattleResult::BreakOff(BATTLE_BREAK how) {
     player->AddImmediateBonusAfterBattle(isWin ? trophies + boosters.trophies : -trophies, 0, 0, 0);
     if (isWin) player->IncreaseWinCount();
     if (how == BATTLE_BREAK::CONNECTION_LOST) player->DecreaseWinCount();
+    isWin ? IAnalytics::get().LogEventDisconnectedWin() : IAnalytics::get().LogEventDisconnectedLose();
 }
 
 COMPONENT(BattleResult) {}
