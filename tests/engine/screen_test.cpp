@@ -5,9 +5,11 @@
 #include "engine/controls/Canvas.h"
 #include "engine/controls/CanvasGroup.h"
 #include "engine/controls/Image.h"
+#include "engine/controls/InputField.h"
 #include "engine/controls/LayoutGroup.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/controls/SnapView.h"
+#include "engine/controls/Toggle.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/DrawList.h"
@@ -43,13 +45,15 @@ struct TestPage : Component {
     float Speed = 0;
     void created() override { diary.push_back(join(Title->text(), ":", Slots.size())); }
     void OnSelect(int number, bool twice) { diary.push_back(join("select ", number, " ", twice)); }
+    void OnSwitch(bool on) { diary.push_back(join("switch ", on)); }
+    void OnName(const std::string& name) { diary.push_back("name " + name); }
 };
 COMPONENT(TestCard) {}
 COMPONENT(TestSlot) {}
 COMPONENT(TestPage) {
     NEEDS(Title, Slots);
     TAKES(Other, Speed);
-    HANDLES(OnSelect);
+    HANDLES(OnSelect, OnSwitch, OnName);
 }
 
 class ScreenTest : public testing::Test {
@@ -199,6 +203,58 @@ TEST_F(ScreenTest, AKeyGoesDownInOneFrame) {
     EXPECT_TRUE(input.wentDown(Key::LEFT) && !input.wentDown(Key::RIGHT));
     world.step();
     EXPECT_FALSE(input.wentDown(Key::LEFT));
+}
+
+TEST_F(ScreenTest, HandlersGetWhatAnEventTells) {
+    show(R"xml(<group class="TestPage"><text id="Title"/><button id="Slots"/>
+              <toggle id="Music" on-change="OnSwitch"/>
+              <toggle id="Other" at="200 0" on-change="OnSwitch(false)"/>
+            </group>)xml");
+    told();
+    find<Toggle>("Music").setOn(true);  // from code too
+    player::press("Music");
+    player::press("Other");
+    EXPECT_EQ(told(), "switch True switch False switch False");
+}
+
+TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
+    show(R"(<group class="TestPage"><text id="Title"/><button id="Slots" at="0 200"/>
+              <input id="Name" size="300 40" limit="6" placeholder="Your name" on-end="OnName"/>
+            </group>)");
+    told();
+    auto& name = find<InputField>("Name");
+    int changes = 0;
+    name.changed.subscribe([&](const std::string&) { ++changes; });
+    player::type("lost");
+    EXPECT_EQ(name.text(), "");
+
+    player::press("Name");
+    player::type("Zoë\n");
+    player::press(Key::LEFT);
+    player::press(Key::BACKSPACE);
+    player::type("öööööö");  // as many as there is room for
+    EXPECT_EQ(name.text(), "Zööööë");
+    EXPECT_EQ(changes, 3);
+    EXPECT_EQ(told(), "");
+    player::press("Slots");
+    EXPECT_EQ(told(), "name Zööööë");
+    player::type("x");
+    EXPECT_EQ(name.text(), "Zööööë");
+
+    name.activate();
+    name.selectAll();
+    player::type("Al");
+    player::press(Key::ENTER);
+    EXPECT_EQ(told(), "name Al");
+
+    name.isInteractable = false;
+    player::press("Name");
+    EXPECT_FALSE(name.isEditing());
+    name.isInteractable = true;
+    name.activate();
+    name.object().setActive(false);
+    EXPECT_EQ(world.system<Input>().typist(), nullptr);
+    EXPECT_EQ(told(), "");
 }
 
 TEST_F(ScreenTest, ControlsKeepToTheirAnchorsOnAnyDisplay) {

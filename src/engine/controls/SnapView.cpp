@@ -97,6 +97,8 @@ COMPONENT(SnapView) {
     table.attribute("pageStep", &SnapView::setPageStep);
     table.attribute("fastSwipe", &SnapView::fastSwipe);
     table.event("scroll", &SnapView::scrolled);
+    table.event("begin-drag", &SnapView::dragBegan);
+    table.event("end-drag", &SnapView::dragEnded);
 }
 
 }  // namespace engine

@@ -35,7 +35,7 @@ const TextBlock& TextControl::block() const {
         style.align = static_cast<TextAlign>(alignX_);
         style.width = width;
         style.markup = tagged_;
-        block_ = TextBlock(text_, style);
+        block_ = TextBlock(shown(), style);
         width_ = width;
         stale_ = false;
     }

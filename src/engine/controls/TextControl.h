@@ -11,12 +11,12 @@ NAMED_ENUM(AlignX, LEFT, CENTER, RIGHT)
 NAMED_ENUM(AlignY, TOP, MIDDLE, BOTTOM)
 
 // A text in the rectangle of a control. It may reach over the edges.
-class TextControl final : public Graphic {
+class TextControl : public Graphic {
 public:
     TextControl() { setColor(TextStyle().color); }
 
     const std::string& text() const { return text_; }
-    void setText(std::string text);
+    virtual void setText(std::string text);
     float fontSize() const { return fontSize_; }  // logical pixels
     void setFontSize(float size);
     void setAlign(AlignX x, AlignY y);
@@ -33,10 +33,13 @@ public:
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;
 
-private:
+protected:
+    virtual const std::string& shown() const { return text_; }
+    void layoutAgain() { stale_ = true; }
     const TextBlock& block() const;  // laid out anew when something changed
     Vec2 corner() const;             // the block's lower left, from the object's origin
 
+private:
     std::string text_;
     float fontSize_ = 20, outline_ = TextStyle().outlineWidth;
     AlignX alignX_ = AlignX::CENTER;

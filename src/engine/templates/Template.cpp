@@ -73,6 +73,9 @@ void useSceneFiles(World& world) {
         else
             log::error("there is no scene ", name);
     });
+    world.setScenePreparer([](World&, const std::string& name) -> std::shared_ptr<const void> {
+        return share<Template>("Scenes/" + name);
+    });
     world.setReleaseUnused([](World& w) { w.part<Resources>().releaseUnused(); });
 }
 

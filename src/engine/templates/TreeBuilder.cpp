@@ -156,6 +156,7 @@ void TreeBuilder::setPlace(SceneObject& object, Attributes& attributes, Vec3 shi
         if (auto* image = object.component<Image>(); image && image->sprite) image->setNativeSize();
         rectangle->setSize(read(attributes, "size", rectangle->size()));
         rectangle->setAnchoredPosition(at.xy());
+        rectangle->softness = read(attributes, "softness", Vec2());
     }
 }
 
@@ -260,10 +261,14 @@ void TreeBuilder::bindEvent(std::size_t n, const Attribute& event) {
         for (const Part& part : nodes_[static_cast<std::size_t>(i)].parts) {
             const auto* handler = findNamed(part.table->handlers, name);
             if (!handler) continue;
+            if (call.find('(') == call.npos && *handler->takes == *notice->tells)
+                return notice->subscribe(*source->component, [handler, target = part.component](const void* told) {
+                    handler->pass(*target, told);
+                });
             auto bound = handler->bind(*part.component, arguments);
             if (!bound)
                 return problem(event.source, event.offset, part.table->name, "::", call, " has other parameters");
-            return notice->subscribe(*source->component, std::move(bound));
+            return notice->subscribe(*source->component, [bound = std::move(bound)](const void*) { bound(); });
         }
     }
     problem(event.source, event.offset, "nobody here or above has the handler ", name);
