@@ -5,10 +5,14 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "services/SaveQueue.h"
 
 namespace files = engine::files;
 
 namespace {
+
+// What is still on its way to the disk must be there before anything is read.
+void settle() { engine::World::current().part<SaveQueue>().wait(); }
 
 files::Path inDataFolder(const char* name) { return GameDataHelper::GetGameDirectorySavePath() / name; }
 
@@ -30,6 +34,7 @@ std::vector<BattleFolder> battleFolders() {
 
 template <class T>
 std::optional<T> loadOfBattle(int number, const char* file) {
+    settle();
     for (const BattleFolder& folder : battleFolders())
         if (folder.number == number) return SaveGameHelper::LoadGame<T>(folder.path / file);
     return std::nullopt;
@@ -38,6 +43,7 @@ std::optional<T> loadOfBattle(int number, const char* file) {
 }  // namespace
 
 std::optional<SavedPlayerData> GameDataHelper::LoadPlayerData() {
+    settle();
     for (const std::string& name : files::list(GetGameDirectorySavePath()))
         if (name.ends_with(".new")) files::remove(inDataFolder(name.c_str()));  // left by a save that was cut off
     files::Path file = inDataFolder(DATA_PLAYER_SAVE_GAME);
@@ -50,23 +56,25 @@ std::optional<SavedPlayerData> GameDataHelper::LoadPlayerData() {
 }
 
 std::optional<PlayerDecks> GameDataHelper::LoadPlayerEquipmentDeckCard() {
+    settle();
     return SaveGameHelper::LoadOrMoveAside<PlayerDecks>(inDataFolder(DATA_PLAYER_DECKS_SAVE_GAME));
 }
 
 std::optional<SavedPlayerStuffData> GameDataHelper::LoadPlayerStuffData() {
+    settle();
     return SaveGameHelper::LoadOrMoveAside<SavedPlayerStuffData>(inDataFolder(DATA_PLAYER_STUFF_SAVE_GAME));
 }
 
-void GameDataHelper::SavePlayerData(const SavedPlayerData& data) {
-    SaveGameHelper::SaveGame(data, inDataFolder(DATA_PLAYER_SAVE_GAME));
+bool GameDataHelper::SavePlayerData(const SavedPlayerData& data) {
+    return SaveGameHelper::SaveGame(data, inDataFolder(DATA_PLAYER_SAVE_GAME));
 }
 
-void GameDataHelper::SavePlayerEquipmentDeckCard(const PlayerDecks& decks) {
-    SaveGameHelper::SaveGame(decks, inDataFolder(DATA_PLAYER_DECKS_SAVE_GAME));
+bool GameDataHelper::SavePlayerEquipmentDeckCard(const PlayerDecks& decks) {
+    return SaveGameHelper::SaveGame(decks, inDataFolder(DATA_PLAYER_DECKS_SAVE_GAME));
 }
 
-void GameDataHelper::SavePlayerStuffData(const SavedPlayerStuffData& stuff) {
-    SaveGameHelper::SaveGame(stuff, inDataFolder(DATA_PLAYER_STUFF_SAVE_GAME));
+bool GameDataHelper::SavePlayerStuffData(const SavedPlayerStuffData& stuff) {
+    return SaveGameHelper::SaveGame(stuff, inDataFolder(DATA_PLAYER_STUFF_SAVE_GAME));
 }
 
 GameDataHelper::BattleFolder GameDataHelper::GetNewBattleHistoryDirectoryPath() {
@@ -100,6 +108,7 @@ void GameDataHelper::CleanRedundantBattleDataDirectories() {
 }
 
 std::vector<GameDataHelper::BattleResult> GameDataHelper::LoadDataBattleResults() {
+    settle();
     std::vector<BattleResult> results;
     for (const BattleFolder& folder : battleFolders()) {
         files::Path file = folder.path / DATA_BATTLE_RESULT_SAVE_NAME;

@@ -27,9 +27,10 @@ public:
     static std::optional<SavedPlayerData> LoadPlayerData();
     static std::optional<PlayerDecks> LoadPlayerEquipmentDeckCard();
     static std::optional<SavedPlayerStuffData> LoadPlayerStuffData();
-    static void SavePlayerData(const SavedPlayerData& data);
-    static void SavePlayerEquipmentDeckCard(const PlayerDecks& decks);
-    static void SavePlayerStuffData(const SavedPlayerStuffData& stuff);
+    // These wait for the disk; PlayerData calls them beside the game.
+    static bool SavePlayerData(const SavedPlayerData& data);
+    static bool SavePlayerEquipmentDeckCard(const PlayerDecks& decks);
+    static bool SavePlayerStuffData(const SavedPlayerStuffData& stuff);
 
     // ---- battles ----
 

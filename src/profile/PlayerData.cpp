@@ -9,6 +9,7 @@
 #include "names/UnitClass.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/GameDataHelper.h"
+#include "services/SaveQueue.h"
 
 namespace {
 
@@ -66,11 +67,14 @@ bool isUsable(const PlayerDecks& decks) {
 void PlayerData::created() {
     VornGameObject::created();
     CreateSingleton(Instance, true, true);
-    if (Instance == this) IMuteFlags::Instance = this;
     countedUntil_ = world().clock().uptime();
+    if (Instance != this) return;
+    IMuteFlags::Instance = this;
+    start(saveChanges());
 }
 
 void PlayerData::destroyed() {
+    if (Instance == this) flush();
     if (IMuteFlags::Instance == this) IMuteFlags::Instance = nullptr;
     VornGameObject::destroyed();
 }
@@ -81,6 +85,7 @@ void PlayerData::LoadPlayerData() {
         SetPlayerData(std::move(*saved));
     else
         createGuest();
+    flush();
 }
 
 void PlayerData::SetPlayerData(SavedPlayerData data) {
@@ -166,17 +171,60 @@ void PlayerData::beginDailyRewards(engine::DateTime firstReward) {
     PlayerDataFile.DailyDateDayBeginTimeData = firstReward;
 }
 
-void PlayerData::SavePlayerData() {
-    divide(UnlockSoldierKinds, PlayerDataFile.UnlockSoldierRaces, PlayerDataFile.UnlockSoldierClasses);
-    divide(BonusSoldierKinds, PlayerDataFile.BonusSoldierRaces, PlayerDataFile.BonusSoldierClasses);
-    PlayerDataFile.UsageUnits = UsageUnits;
-    PlayerDataFile.UnlockMap = UnlockMap;
-    PlayerDataFile.TotalPlayedTimeTicks += unsavedPlayTicks();
-    countedUntil_ = world().clock().uptime();
-    SavePlayerFileData();
+// ---- saving ----
+
+engine::Routine PlayerData::saveChanges() {
+    for (std::string scene;;) {
+        co_await engine::endOfFrame();
+        const std::string& now = world().sceneName();
+        const bool isNewScene = std::exchange(scene, now) != now;
+        const bool isBattle = now == SCENE_NAME::GAMEPLAY || now == SCENE_NAME::TUT_GAMEPLAY;
+        if (isNewScene || (changed_ && !isBattle))
+            flush();
+        else
+            writeChanges();
+        world().part<SaveQueue>().report();
+    }
 }
 
-void PlayerData::SavePlayerFileData() { GameDataHelper::SavePlayerData(PlayerDataFile); }
+void PlayerData::paused(bool isInBackground) {
+    if (isInBackground) flush();  // the system may end the game there without a word
+}
+
+bool PlayerData::flush() {
+    SaveQueue& queue = world().part<SaveQueue>();
+    queue.wait();
+    changed_ |= failed_.exchange(0);
+    writeChanges();
+    queue.wait();
+    queue.report();
+    return IsSaved();
+}
+
+template <auto save, class Record>
+void PlayerData::write(unsigned file, const Record& record) {
+    world().part<SaveQueue>().add([this, file, record] {
+        if (save(record))
+            failed_ &= ~file;
+        else
+            failed_ |= file;
+    });
+}
+
+void PlayerData::writeChanges() {
+    const unsigned files = std::exchange(changed_, 0);
+    if (files & PROFILE) {
+        divide(UnlockSoldierKinds, PlayerDataFile.UnlockSoldierRaces, PlayerDataFile.UnlockSoldierClasses);
+        divide(BonusSoldierKinds, PlayerDataFile.BonusSoldierRaces, PlayerDataFile.BonusSoldierClasses);
+        PlayerDataFile.UsageUnits = UsageUnits;
+        PlayerDataFile.UnlockMap = UnlockMap;
+        PlayerDataFile.TotalPlayedTimeTicks += unsavedPlayTicks();
+        countedUntil_ = world().clock().uptime();
+        write<GameDataHelper::SavePlayerData>(PROFILE, PlayerDataFile);
+    }
+    if (files & DECKS) write<GameDataHelper::SavePlayerEquipmentDeckCard>(DECKS, PlayerDecksData);
+    if (files & SYNC) write<GameDataHelper::SavePlayerStuffData>(SYNC, PlayerStuffDataFile);
+}
 
 std::int64_t PlayerData::unsavedPlayTicks() const {
     return engine::TimeSpan::seconds(world().clock().uptime() - countedUntil_).Ticks;
@@ -222,7 +270,7 @@ void PlayerData::SavePlayerDeckData(int selectDeck) {
     for (int i = 0; i < kDecks; ++i)
         PlayerDecksData.Decks[i] = {EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[i],
                                     EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[i]};
-    GameDataHelper::SavePlayerEquipmentDeckCard(PlayerDecksData);
+    changed_ |= DECKS;
 }
 
 // ---- sync record ----
@@ -260,8 +308,6 @@ void PlayerData::InitSyncXp() {
 std::uint64_t PlayerData::ConvertSyncXpFromOldData(int level, int levelXp) {
     return static_cast<std::uint64_t>(std::int64_t{level} * 30000 + levelXp);
 }
-
-void PlayerData::SavePlayerStuffData() { GameDataHelper::SavePlayerStuffData(PlayerStuffDataFile); }
 
 void PlayerData::AddSyncXp(std::int64_t amount) {
     PlayerStuffDataFile.SyncXp += static_cast<std::uint64_t>(amount);

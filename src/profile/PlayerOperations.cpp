@@ -47,18 +47,27 @@ bool addResults(std::uint8_t& row, int number, int needed) {
 
 void PlayerData::AddGems(int number) {
     add(PlayerDataFile.Money, number);
+    SavePlayerData();
     if (AchievementManagerController* achievements = AchievementManagerController::Instance) {
         achievements->ReportIncreaseGem(number, PlayerDataFile.Money);
         if (number < 0) achievements->ReportSpendGem(number);
     }
 }
 
-void PlayerData::AddCoin(int number) { add(PlayerDataFile.Coin, number); }
-void PlayerData::AddTalentStone(int number) { add(PlayerDataFile.TalentStone, number); }
+void PlayerData::AddCoin(int number) {
+    add(PlayerDataFile.Coin, number);
+    SavePlayerData();
+}
+
+void PlayerData::AddTalentStone(int number) {
+    add(PlayerDataFile.TalentStone, number);
+    SavePlayerData();
+}
 
 void PlayerData::AddStaminaForEnterBattle(int stamina) {
     int& left = PlayerDataFile.RemainStaminaForEnterBattle;
     left = std::clamp(left + stamina, 0, std::max(PlayerDataFile.MaxRemainStaminaForEnterBattle, 0));
+    SavePlayerData();
 }
 
 void PlayerData::AddImmediateBonusAfterBattle(int trophies, int coins, int talentStones, int stamina) {
@@ -73,14 +82,10 @@ bool PlayerData::BuyCharacterCard(const CharacterSoldierKind& kind, int price) {
     if (PlayerDataFile.Money < price) return false;
     AddGems(-price);
     UnlockSoldierKinds.push_back(kind);
-    SavePlayerData();
     return true;
 }
 
-void PlayerData::ClaimBonusAchievement(const Achievement& achievement) {
-    AddGems(achievement.GemeReward);
-    SavePlayerFileData();
-}
+void PlayerData::ClaimBonusAchievement(const Achievement& achievement) { AddGems(achievement.GemeReward); }
 
 bool PlayerData::IncreasePlayerXP(int xp) {
     SavedPlayerData& data = PlayerDataFile;
@@ -92,6 +97,7 @@ bool PlayerData::IncreasePlayerXP(int xp) {
             data.LevelXP -= data.Design_Data.NextLevelExpPoint;
             data.Design_Data = DesignHelper::GetDesignPlayerData(++data.Level);
         }
+        SavePlayerData();
     }
     engine::log::info("<>==## Xp gain: ", xp, " Level: ", data.Level, "  data Xp: ", data.LevelXP);
     return rises;
@@ -116,12 +122,14 @@ void PlayerData::AddWinCountRank(int unit) {
     if (addResults(won ? data.ContinuousWinCount : data.ContinuousLoseCount, unit, needed))
         data.RankID = won ? DesignHelper::DESIGN_UNLOCK_HIGH_RANK : DesignHelper::DESIGN_UNLOCK_LOW_RANK;
     ++(won ? data.TotalWin : data.TotalLose);
+    SavePlayerData();
 }
 
 void PlayerData::AddWinCountAIRank(int unit) {
     SavedPlayerData& data = PlayerDataFile;
     const bool won = unit > 0;
     (won ? data.AIRankContinuousLoseCount : data.AIRankContinuousWinCount) = 0;
+    SavePlayerData();
     std::uint8_t& row = won ? data.AIRankContinuousWinCount : data.AIRankContinuousLoseCount;
     if (!addResults(row, unit, resultsToMoveRank(data, won))) return;
     row = 0;
@@ -145,11 +153,13 @@ void PlayerData::UnlockCharacterCard(const CharacterSoldierKind& kind) {
 void PlayerData::setOnBonusCharacter(std::span<const CharacterSoldierKind> kinds) {
     PlayerDataFile.IsHaveBonusCharacters = true;
     BonusSoldierKinds.insert(BonusSoldierKinds.end(), kinds.begin(), kinds.end());
+    SavePlayerData();
 }
 
 void PlayerData::SetOffBonusCharacter() {
     PlayerDataFile.IsHaveBonusCharacters = false;
     BonusSoldierKinds.clear();
+    SavePlayerData();
 }
 
 void PlayerData::AddNewMap(MINI_MAP map) {
@@ -161,7 +171,7 @@ void PlayerData::UnlockStickerSet(STICKER_SET set) {
     auto& sets = PlayerDataFile.UnlockableStickerSets;
     if (std::find(sets.begin(), sets.end(), set) != sets.end()) return;
     sets.push_back(set);
-    SavePlayerFileData();
+    SavePlayerData();
 }
 
 void PlayerData::ClaimUltimateThankYouReward() {
@@ -169,7 +179,7 @@ void PlayerData::ClaimUltimateThankYouReward() {
     PlayerDataFile.UnlockUltimateSkinTypes.emplace_back(GAME_SETTING::ULTIMATE_THANKYOU_SOLDIER_RACE,
                                                         GAME_SETTING::ULTIMATE_THANKYOU_SOLDIER_CLASS,
                                                         GAME_SETTING::ULTIMATE_THANKYOU_SOLDIER_SKIN_TYPE);
-    SavePlayerFileData();
+    SavePlayerData();
 }
 
 CharacterSoldierKind PlayerData::GetNewUnit() const {
@@ -178,7 +188,7 @@ CharacterSoldierKind PlayerData::GetNewUnit() const {
 
 void PlayerData::RefreshNewUnitList() {
     PlayerDataFile.NewUnits.clear();
-    SavePlayerFileData();
+    SavePlayerData();
 }
 
 CharacterSoldierKind PlayerData::GetDataSoldierWithSkinAndTalents(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
@@ -200,7 +210,7 @@ void PlayerData::ChangeDataSoldierSkin(SOLDIER_RACE race, SOLDIER_CLASS soldierC
         return;
     else
         entry->SoldierSkinType = skin;
-    SavePlayerFileData();
+    SavePlayerData();
 }
 
 void PlayerData::ChangeDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
@@ -209,7 +219,7 @@ void PlayerData::ChangeDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER
     auto entry = findKind(equipped, race, soldierClass);
     if (entry == equipped.end()) entry = equipped.insert(entry, {race, soldierClass});
     entry->TalentBranchSelectedIndices = tree;
-    SavePlayerFileData();
+    SavePlayerData();
 }
 
 const std::vector<TalentTree>& PlayerData::GetSoldierTalentTreeUnlockables(SOLDIER_CLASS soldierClass) const {
@@ -237,7 +247,7 @@ void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS sol
             return ZaviVaviraGameUtil::CompareTwoTalentTree(old, chosen, true);
         });
         if (!isThere) data.TalentTreeUnlockableList.push_back(tree);
-        return;
+        return SavePlayerData();
     }
     PlayerDataFile.TalentUnlockableDataList.push_back({race, soldierClass, {tree}});
     ChangeDataSoldierTalentBranchIndices(race, soldierClass, tree);
@@ -245,12 +255,12 @@ void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS sol
 
 void PlayerData::AddXpTomeBook(XP_TOME_BOOK id, int number) {
     addBooks(PlayerDataFile.PlayerXpTomeBookRemain, id, number);
-    SavePlayerFileData();
+    SavePlayerData();
 }
 
 void PlayerData::AddTrophyTomeBook(TROPHY_TOME_BOOK id, int number) {
     addBooks(PlayerDataFile.PlayerTrophyTomeBookRemain, id, number);
-    SavePlayerFileData();
+    SavePlayerData();
 }
 
 void PlayerData::IncreaseUsingUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, std::uint32_t count) {
@@ -260,6 +270,7 @@ void PlayerData::IncreaseUsingUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass
         UsageUnits.push_back({race, soldierClass, 1});
     else
         unit->NumberUsage += count;
+    SavePlayerData();
 }
 
 int PlayerData::GetCurrentDailyRewardCurrentDay() const {
@@ -279,5 +290,5 @@ void PlayerData::UpdateNewRotationHeroes(std::span<const CharacterSoldierKind> k
     auto& heroes = PlayerDataFile.RotationHeroes;
     heroes.fill({});
     std::copy_n(kinds.begin(), std::min(kinds.size(), heroes.size()), heroes.begin());
-    SavePlayerFileData();
+    SavePlayerData();
 }

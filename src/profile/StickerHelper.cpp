@@ -74,6 +74,7 @@ void StickerHelper::AddStickerToHistories(const Sticker& sticker) {
     std::erase(used, sticker);
     used.push_back(sticker);
     if (used.size() > GAME_SETTING::MAX_SAVE_USED_STICKER) used.erase(used.begin());
+    PlayerData::Instance->SavePlayerData();
 }
 
 std::string StickerHelper::GetSpineDataAsset(STICKER_SET setID) {

@@ -7,6 +7,7 @@
 #include "battle/session/PipeCommandController.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Camera.h"
+#include "profile/PlayerData.h"
 #include "support/Player.h"
 #include "tools/battle/Options.h"
 
@@ -51,6 +52,7 @@ TEST(LastBattle, CanBePlayedAgain) {
         }
         played = decided(takeBattleData(battle));
         battle.IsCompleteBattle = true;
+        PlayerData::Instance->flush();
         script = engine::files::read(world.dataFolder() / BattleScript::kFile).value();
         EXPECT_GT(std::ranges::count(played, true, [](auto& l) { return l.find("DEPLOY_COMPLETE") != l.npos; }), 4);
     }

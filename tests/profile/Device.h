@@ -10,7 +10,10 @@ struct Device {
         player.InitializePlayerDeckData();
     }
     // What a restart would find.
-    SavedPlayerData saved() const { return GameDataHelper::LoadPlayerData().value(); }
+    SavedPlayerData saved() const {
+        player.flush();
+        return GameDataHelper::LoadPlayerData().value();
+    }
 
     engine::World world;
     engine::World::Use use{world};

@@ -32,6 +32,7 @@ TEST_F(PlayerOperations, NothingFallsBelowZero) {
     EXPECT_EQ(data.RemainStaminaForEnterBattle, 0);
     player.AddStaminaForEnterBattle(1000);
     EXPECT_EQ(data.RemainStaminaForEnterBattle, data.MaxRemainStaminaForEnterBattle);
+    player.flush();
     EXPECT_EQ(GameDataHelper::LoadPlayerStuffData()->SyncXp, 30001u);
 }
 
@@ -73,11 +74,9 @@ TEST_F(PlayerOperations, AnUnlockIsMarkedNewUntilSeen) {
     player.RefreshNewUnitList();
     EXPECT_TRUE(device.saved().NewUnits.empty());
 
-    // A list changed by hand is stored by SavePlayerData alone.
+    // A list changed by hand is stored by either save.
     player.UnlockSoldierKinds.push_back({ORC, RIDER});
     player.SavePlayerFileData();
-    EXPECT_EQ(device.saved().UnlockSoldierClasses.size(), 7u);
-    player.SavePlayerData();
     EXPECT_EQ(device.saved().UnlockSoldierClasses.size(), 8u);
 }
 

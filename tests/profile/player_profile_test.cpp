@@ -53,6 +53,7 @@ TEST_F(PlayerProfile, IsThereAgainAfterARestart) {
         EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[2][4] = SOLDIER_RACE::ORC;
         EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[2][4] = SOLDIER_CLASS::SHAMAN;
         device.player.SavePlayerDeckData(2);
+        device.player.flush();
         before = engine::json::toText(device.player.PlayerDataFile);
     }
     Device device(folder.path());
@@ -84,6 +85,33 @@ TEST_F(PlayerProfile, ThatCannotBeReadLiesBesideTheNewOne) {
     EXPECT_TRUE(files::exists(folder.path() / "playerdata.damaged"));
 }
 
+TEST_F(PlayerProfile, WritesEachChangedFileOnceAFrameAndInABattleBesideIt) {
+    Device device(folder.path());
+    PlayerData& player = device.player;
+    auto waitsOfAFrame = [&] {
+        const int before = files::diskWaits();
+        player.AddGems(90);
+        player.BuyCharacterCard({SOLDIER_RACE::ORC, SOLDIER_CLASS::SHAMAN}, 50);
+        player.AddCoin(5);
+        player.IncreaseSyncXp();
+        player.SavePlayerDeckData(1);
+        device.world.step();
+        return files::diskWaits() - before;
+    };
+    device.world.loadScene("Menu");
+    device.world.step();
+    EXPECT_EQ(waitsOfAFrame(), 3);  // profile, decks, progress counter
+    EXPECT_NE(files::read(profile)->find("\"Coin\":5,"), std::string::npos);
+
+    device.world.loadScene("GameScene");
+    device.world.step();
+    device.world.step();
+    EXPECT_EQ(waitsOfAFrame(), 0);
+    player.AddCoin(5);
+    device.world.setPaused(true);
+    EXPECT_NE(files::read(profile)->find("\"Coin\":15,"), std::string::npos);
+}
+
 TEST_F(PlayerProfile, SurvivesAKillInTheMiddleOfASave) {
     { Device device(folder.path()); }
     int coins = 0;
@@ -93,7 +121,7 @@ TEST_F(PlayerProfile, SurvivesAKillInTheMiddleOfASave) {
             Device device(folder.path());
             while (true) {
                 device.player.AddCoin(1);
-                device.player.SavePlayerData();
+                device.player.flush();
             }
         }
         usleep(20'000 + 3'137 * static_cast<unsigned>(round));
@@ -117,13 +145,12 @@ TEST_F(PlayerProfile, SurvivesAFullDisk) {
     rlimit full{1000, whole.rlim_max};
     auto handler = signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &full);
-    device.player.SavePlayerData();
+    EXPECT_FALSE(device.player.flush());
     setrlimit(RLIMIT_FSIZE, &whole);
     signal(SIGXFSZ, handler);
 
     EXPECT_TRUE(log.contains("### Save ERROR ==> filename: "));
     EXPECT_EQ(files::read(profile), before);
-    device.player.SavePlayerData();
     EXPECT_EQ(device.saved().Coin, 10);
 }
 
@@ -153,7 +180,7 @@ TEST_F(PlayerProfile, OfAnOlderGameIsCompleted) {
         EXPECT_FALSE(device.player.IncreasePlayerXP(1));
     }
     Device device(folder.path());
-    EXPECT_EQ(device.player.PlayerStuffDataFile.SyncXp, 180070u);
+    EXPECT_EQ(device.player.PlayerStuffDataFile.SyncXp, 180071u);
 }
 
 TEST_F(PlayerProfile, LosesNothingButWhatNobodyKnows) {
@@ -184,6 +211,7 @@ TEST_F(PlayerProfile, CountsThePlayTimeOnce) {
     for (int i = 0; i < 3; ++i) {
         device.clock.advance(TimeSpan::hours(10));
         device.player.SavePlayerData();
+        device.player.flush();
     }
     device.clock.advance(TimeSpan::hours(1.5));
     EXPECT_EQ(device.saved().TotalPlayedTimeTicks, TimeSpan::hours(30).Ticks);

@@ -1,7 +1,9 @@
 // The game.
 #include "app/Game.h"
+#include "online/client/CurrentWire.h"
 #include "platform/Application.h"
 #include "profile/Decks.h"
+#include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
 
 int main(int argc, char** argv) {
@@ -14,6 +16,9 @@ int main(int argc, char** argv) {
         return found == app.options().own.end() ? std::string() : found->second;
     };
     return app.run([&](engine::World& world) {
+        auto service = std::make_shared<server::EmbeddedService>(
+            world.isTemporary() ? engine::files::Path() : online::folderOf(world) / "service");
+        online::currentWire = std::make_shared<server::EmbeddedWire>(world, std::move(service));
         if (auto map = engine::enumFromText<MINI_MAP>(option("--map"))) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
         startGame(world, option("--scene").empty() ? SCENE_NAME::MENU : option("--scene"));

@@ -112,6 +112,5 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
 // The other commands of the last frame belong to the record too.
 engine::Routine KingdomManagerClient::saveBattle() {
     co_await engine::endOfFrame();
-    StatisticsInformation statistics = Statistics.GetFullStatisticData();
-    SaveBattleData(*GameManagerController::Instance, statistics);
+    SaveBattleData(*GameManagerController::Instance, Statistics.GetFullStatisticData());
 }

@@ -4,6 +4,7 @@
 #include "battle/session/PipeCommandController.h"
 #include "engine/base/Log.h"
 #include "profile/GameDataHelper.h"
+#include "services/SaveQueue.h"
 
 SavedBattleData takeBattleData(GameManagerController& battle) {
     SavedBattleData data;
@@ -50,10 +51,11 @@ SavedBattleResultData battleResult(const GameManagerController& battle) {
     return result;
 }
 
-void SaveBattleData(GameManagerController& battle, StatisticsInformation& statistics) {
-    SavedBattleData commands = takeBattleData(battle);
-    SavedBattleResultData result = battleResult(battle);
-    if (!GameDataHelper::SaveBattleData(commands, result, statistics))
-        engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result.SaveGameId, " is not whole");
-    GameDataHelper::CleanRedundantBattleDataDirectories();
+void SaveBattleData(GameManagerController& battle, StatisticsInformation statistics) {
+    battle.world().part<SaveQueue>().add([commands = takeBattleData(battle), result = battleResult(battle),
+                                          statistics = std::move(statistics)]() mutable {
+        if (!GameDataHelper::SaveBattleData(commands, result, statistics))
+            engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result.SaveGameId, " is not whole");
+        GameDataHelper::CleanRedundantBattleDataDirectories();
+    });
 }

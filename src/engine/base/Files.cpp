@@ -67,7 +67,13 @@ std::optional<std::string> read(const Path& path) {
     return content;
 }
 
+int& diskWaits() {
+    thread_local int waits = 0;
+    return waits;
+}
+
 bool write(const Path& path, std::string_view content, std::string* error) {
+    ++diskWaits();
     static std::atomic<unsigned> counter{0};
     Path temporary = path;
     temporary += join(".", ::getpid(), "-", counter++, ".new");

@@ -26,6 +26,8 @@ bool remove(const Path& path);
 // Deletes a folder with all in it, but only inside `root`, and never what a link points to.
 bool removeTree(const Path& path, const Path& root);
 DateTime lastWrite(const Path& path);  // UTC; a missing file gives the year 1601
+// How often this thread has waited for the disk to take a file. While a player sees things move it must not.
+int& diskWaits();
 
 // A new empty folder of its own that goes with the object. Tests, pictures and benchmarks keep their data there.
 class TemporaryFolder {

@@ -38,7 +38,7 @@ World::World(Options options) : dataFolder_(std::move(options.dataFolder)) {
     reseed(options.seed);
     if (dataFolder_.empty()) {
         ownFolder_ = std::make_unique<files::TemporaryFolder>();
-        dataFolder_ = ownFolder_->path();
+        dataFolder_ = ownFolder_->path() / "data";  // with room beside it for what is no game data
     }
     if (!files::makeFolder(dataFolder_)) log::error("Nothing can be saved: there is no folder ", dataFolder_.string());
     if (!currentWorld) currentWorld = this;

@@ -133,6 +133,7 @@ public:
     TweenSystem& tweens() { return tweens_; }
     Clock& clock() { return clock_; }
     const files::Path& dataFolder() const { return dataFolder_; }
+    bool isTemporary() const { return ownFolder_ != nullptr; }  // its data goes with it
     std::uint64_t seed() const { return seed_; }
     void reseed(std::uint64_t seed);  // chance goes on as in a new world of that seed
     Random sim, pace, cosmetic;       // the battle's decisions | delays that feed back into it | looks alone

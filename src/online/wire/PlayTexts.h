@@ -15,8 +15,10 @@
 namespace online {
 
 // Device to service. `op` and its fields:
-//   hello version        find from to        open level        enter room (after a `go`)
-//   leave                beat seen (every second)              resume seat seen
+//   hello version        find from to        open level        enter room (on the line to the node that `go` named)
+//   leave                beat seen (every second, in the lobby too)                resume seat seen
+// A line that closes without `leave` counts as cut: its seat is kept for 10 s. The device searches again by itself when
+// it was not in a room yet.
 struct PlayRequest {
     std::string op;
     std::string version;
@@ -27,9 +29,11 @@ struct PlayRequest {
 };
 
 // Service to device. `op` and its fields:
-//   lobby region boot            room seat player count            none (no room fits)
+//   lobby region boot (after `hello` and `leave`)     room room seat player count     none (no room fits)
 //   go node room                 joined player                     left player
-//   beat seen                    resumed seen                      lost (the seat is gone)
+//   beat seen                    resumed seen                      lost (the seat is gone; what follows is the lobby)
+// `player` numbers those in a room: 1 opened it, 2 came. After `resumed` come a `joined`, the missed calls and a `left`
+// where they apply, so `joined` and `left` may come twice.
 struct PlayNotice {
     std::string op;
     std::string region, boot;

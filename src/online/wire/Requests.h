@@ -2,13 +2,20 @@
 // What the requests to the online service carry, both ways. No request names a player: "me" is whoever the key belongs
 // to.
 //
-//   GET  /v1/health                              HealthAnswer
-//   GET  /v1/config                              ConfigAnswer
-//   POST /v1/session        SessionRequest       SessionAnswer; an unknown key makes a guest, or the credential's
-//   player POST /v1/credentials    CredentialRequest    CredentialAnswer POST /v1/me/identities  IdentityRequest
-//   SessionAnswer; 409 when another player owns it PUT  /v1/me/key         KeyRequest           204 GET, PUT
-//   /v1/me/record  PlayerDatabaseNode GET, PUT /v1/me/files/NAME                   bytes; 404 when there is none POST
-//   /v1/me/events      EventsRequest        204
+// clang-format off
+//   GET  /v1/health                                    HealthAnswer
+//   GET  /v1/config                                    ConfigAnswer
+//   POST /v1/session          SessionRequest           SessionAnswer; an unknown key makes a guest, a credential signs
+//                                                      in its player
+//   POST /v1/credentials      CredentialRequest        CredentialAnswer
+//   POST /v1/me/identities    IdentityRequest          SessionAnswer; 409 when another player owns it
+//   PUT  /v1/me/key           KeyRequest               204
+//   GET, PUT /v1/me/record    PlayerDatabaseNode       404 when there is none; 204
+//   GET, PUT /v1/me/files/NAME    the file's bytes     404 when there is none; 204
+//   POST /v1/me/events        EventsRequest            204
+// clang-format on
+//
+// 400: the request is broken. 401: the key opens nothing. 413, 429: too much of it. 500: ask again later.
 #include <string>
 #include <vector>
 

@@ -23,7 +23,10 @@ protected:
         for (int building : {1, 1, 7, 0}) shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {loser, building});
         shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {loser, 0, "winner", 2});
     }
-    SavedPlayerData onDisk() const { return GameDataHelper::LoadPlayerData().value(); }
+    SavedPlayerData onDisk() const {
+        PlayerData::Instance->flush();
+        return GameDataHelper::LoadPlayerData().value();
+    }
 
     ScreenSpy screen;
     ShownBattle shown{&screen};

@@ -1,0 +1,36 @@
+#pragma once
+// Players, their devices and what proves who they are. All inside the transaction of the request.
+#include <optional>
+#include <string>
+
+#include "online/wire/Requests.h"
+#include "server/core/Database.h"
+
+namespace server::accounts {
+
+// What is kept of a key, a credential or the secret of a local identity.
+Bytes hashOf(std::string_view secret);
+
+std::optional<std::string> playerOf(Database& database, const std::string& key, std::int64_t now);
+std::string makeGuest(Database& database, const std::string& key, std::int64_t now);
+online::SessionAnswer session(Database& database, const std::string& uid);
+bool replaceKey(Database& database, const std::string& oldKey, const std::string& newKey);
+
+// A proven identity. `secret` is the hashed password of an e-mail account that is still to be made.
+struct Proof {
+    std::string provider, subject;
+    std::optional<std::string> secret;
+};
+inline constexpr std::int64_t kCredentialLife = 600;  // seconds
+std::string makeCredential(Database& database, const Proof& proof, std::int64_t now);
+
+enum class Outcome { GOOD, EXPIRED, IN_USE, ALREADY_LINKED, KEY_IN_USE };
+Outcome link(Database& database, const std::string& uid, const std::string& credential, std::int64_t now);
+// The player who owns the identity, made when new, and from now on the new key's.
+Outcome signIn(Database& database, const std::string& credential, const std::string& newKey, std::int64_t now,
+               std::string& uid);
+
+// Deletes what has ended.
+void clean(Database& database, std::int64_t now);
+
+}  // namespace server::accounts

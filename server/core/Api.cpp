@@ -1,0 +1,224 @@
+#include "server/core/Api.h"
+
+#include <algorithm>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/wire/Key.h"
+
+namespace server {
+
+using online::Answer;
+using online::Method;
+using online::Request;
+
+namespace {
+
+constexpr std::size_t kLongestText = 256;
+constexpr std::size_t kMostEvents = 100, kMostBattleLogs = 100;
+
+template <class T>
+Answer good(const T& record) {
+    return {200, engine::json::toText(record), 0};
+}
+const Answer kDone{204, "", 0};
+const Answer kBroken = refuse(400, "broken");
+
+// PostgreSQL refuses text that is no proper UTF-8, or holds a zero.
+bool isText(std::string_view text) {
+    while (!text.empty()) {
+        const std::size_t before = text.size();
+        const char32_t point = engine::nextCodePoint(text);
+        const std::size_t length = before - text.size();
+        const char32_t least[] = {0, 1, 0x80, 0x800, 0x10000};
+        if (point < least[length] || point > 0x10FFFF || (point >= 0xD800 && point < 0xE000) ||
+            (point == 0xFFFD && length != 3))
+            return false;
+    }
+    return true;
+}
+bool isShort(std::initializer_list<const std::string*> texts) {
+    return std::ranges::all_of(texts,
+                               [](const std::string* text) { return text->size() <= kLongestText && isText(*text); });
+}
+
+bool isFileName(std::string_view name) {
+    return !name.empty() && name.size() <= 32 && std::ranges::all_of(name, [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
+    });
+}
+
+Answer answerTo(accounts::Outcome outcome) {
+    switch (outcome) {
+        case accounts::Outcome::GOOD: return kDone;
+        case accounts::Outcome::EXPIRED: return refuse(400, "expired");
+        case accounts::Outcome::IN_USE: return refuse(409, "in_use");
+        case accounts::Outcome::ALREADY_LINKED: return refuse(409, "already_linked");
+        case accounts::Outcome::KEY_IN_USE: return refuse(409, "key_in_use");
+    }
+    return refuse(500, "internal");
+}
+
+}  // namespace
+
+Answer refuse(int status, std::string error, int retryAfter) {
+    return {status, engine::json::toText(online::ErrorAnswer{std::move(error)}), retryAfter};
+}
+
+struct Api::Call {
+    Database& database;
+    const Request& request;
+    const std::string& address;
+    const Limits& limits;
+    const double now;
+    std::string uid;   // of the player who asks; empty where no key is needed
+    std::string name;  // what follows the path of a route that ends with "/"
+    std::int64_t seconds() const { return static_cast<std::int64_t>(now); }
+};
+
+struct Api::Route {
+    Method method;
+    std::string_view path;
+    bool needsPlayer;
+    Answer (Api::*answer)(Call&);
+};
+
+const Api::Route Api::kRoutes[] = {
+    {Method::GET, "/v1/health", false, &Api::health},
+    {Method::GET, "/v1/config", false, &Api::config},
+    {Method::POST, "/v1/session", false, &Api::session},
+    {Method::POST, "/v1/me/identities", true, &Api::identities},
+    {Method::PUT, "/v1/me/key", true, &Api::key},
+    {Method::GET, "/v1/me/record", true, &Api::readRecord},
+    {Method::PUT, "/v1/me/record", true, &Api::writeRecord},
+    {Method::GET, "/v1/me/files/", true, &Api::readFile},
+    {Method::PUT, "/v1/me/files/", true, &Api::writeFile},
+    {Method::POST, "/v1/me/events", true, &Api::events},
+};
+
+Answer Api::answer(Database& database, const Request& request, const std::string& address, const Limits& limits,
+                   double now) {
+    Call call{database, request, address, limits, now, {}, {}};
+    const Route* found = nullptr;
+    for (const Route& route : kRoutes) {
+        const bool isFolder = route.path.ends_with('/');
+        if (route.method == request.method &&
+            (isFolder ? request.path.starts_with(route.path) : request.path == route.path))
+            found = &route;
+    }
+    if (!found) return refuse(404, "no_such_request");
+    call.name = request.path.substr(found->path.size());
+    const bool isFile = !call.name.empty();
+    if (request.body.size() > static_cast<std::size_t>(isFile ? limits.file : limits.body))
+        return refuse(413, "too_large");
+
+    if (const auto uid = accounts::playerOf(database, request.key, call.seconds())) {
+        call.uid = *uid;
+        if (const int wait = players_.wait(call.uid, limits.player_requests, now))
+            return refuse(429, "too_many_requests", wait);
+    }
+    if (found->needsPlayer && call.uid.empty()) return refuse(401, "unknown_key");
+    return (this->*found->answer)(call);
+}
+
+Answer Api::credential(Database& database, const accounts::Proof& proof, double now) {
+    return good(online::CredentialAnswer{accounts::makeCredential(database, proof, static_cast<std::int64_t>(now))});
+}
+
+Answer Api::health(Call&) { return good(online::HealthAnswer{boot_}); }
+
+Answer Api::config(Call& call) {
+    online::ConfigAnswer answer;
+    // What stands under these names is for the service alone.
+    for (const Row& row :
+         call.database.run("SELECT name, value FROM setting WHERE name NOT LIKE 'limit%' ORDER BY name"))
+        answer.settings.push_back({row.text(0), row.text(1)});
+    return good(answer);
+}
+
+Answer Api::session(Call& call) {
+    const auto asked = engine::json::fromText<online::SessionRequest>(call.request.body.empty() ? std::string_view("{}")
+                                                                                                : call.request.body);
+    if (!asked) return kBroken;
+    if (!asked->credential.empty()) {
+        if (!online::isKey(asked->newKey)) return kBroken;
+        std::string uid;
+        const auto outcome = accounts::signIn(call.database, asked->credential, asked->newKey, call.seconds(), uid);
+        return outcome == accounts::Outcome::GOOD ? good(accounts::session(call.database, uid)) : answerTo(outcome);
+    }
+    if (call.uid.empty()) {
+        if (!online::isKey(call.request.key)) return kBroken;
+        if (const int wait = guests_.wait(call.address, call.limits.guests, call.now))
+            return refuse(429, "too_many_guests", wait);
+        call.uid = accounts::makeGuest(call.database, call.request.key, call.seconds());
+    }
+    return good(accounts::session(call.database, call.uid));
+}
+
+Answer Api::identities(Call& call) {
+    const auto asked = engine::json::fromText<online::IdentityRequest>(call.request.body);
+    if (!asked) return kBroken;
+    const auto outcome = accounts::link(call.database, call.uid, asked->credential, call.seconds());
+    return outcome == accounts::Outcome::GOOD ? good(accounts::session(call.database, call.uid)) : answerTo(outcome);
+}
+
+Answer Api::key(Call& call) {
+    const auto asked = engine::json::fromText<online::KeyRequest>(call.request.body);
+    if (!asked || !online::isKey(asked->newKey)) return kBroken;
+    return accounts::replaceKey(call.database, call.request.key, asked->newKey) ? kDone : refuse(409, "key_in_use");
+}
+
+Answer Api::readRecord(Call& call) {
+    const Rows rows = call.database.run("SELECT record FROM player WHERE uid = $1", {call.uid});
+    return rows.at(0).isNull(0) ? refuse(404, "not_found") : Answer{200, rows[0].text(0), 0};
+}
+
+Answer Api::writeRecord(Call& call) {
+    const auto record = engine::json::fromText<PlayerDatabaseNode>(call.request.body);
+    // Written again it must be the same text: so it has all of its keys and no other.
+    if (!record || engine::json::toText(*record) != call.request.body || record->UserID != call.uid ||
+        !isShort({&record->PlayerName, &record->StorageUrl, &record->LastTimePlaying, &record->AuthenticationType}) ||
+        record->BattleLogIDs.size() > kMostBattleLogs ||
+        !std::ranges::all_of(record->BattleLogIDs, [](const std::string& id) { return isShort({&id}); }))
+        return kBroken;
+    call.database.run("UPDATE player SET record = $2 WHERE uid = $1", {call.uid, call.request.body});
+    return kDone;
+}
+
+Answer Api::readFile(Call& call) {
+    if (!isFileName(call.name)) return kBroken;
+    const Rows rows = call.database.run("SELECT bytes FROM file WHERE uid = $1 AND name = $2", {call.uid, call.name});
+    return rows.empty() ? refuse(404, "not_found") : Answer{200, rows[0].text(0), 0};
+}
+
+Answer Api::writeFile(Call& call) {
+    if (!isFileName(call.name)) return kBroken;
+    // Also holds the player's row, so that his devices can't pass the limit together.
+    call.database.run("UPDATE player SET seen = $2 WHERE uid = $1", {call.uid, call.seconds()});
+    const auto others =
+        call.database.run("SELECT COUNT(*) FROM file WHERE uid = $1 AND name <> $2", {call.uid, call.name});
+    if (others.at(0).number(0) >= call.limits.files) return refuse(413, "too_many_files");
+    call.database.run(
+        "INSERT INTO file (uid, name, bytes, changed) VALUES ($1, $2, $3, $4) "
+        "ON CONFLICT (uid, name) DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed",
+        {call.uid, call.name, Bytes{call.request.body}, call.seconds()});
+    return kDone;
+}
+
+Answer Api::events(Call& call) {
+    const auto asked = engine::json::fromText<online::EventsRequest>(call.request.body);
+    if (!asked || asked->batch.empty() || !isShort({&asked->batch}) || asked->events.size() > kMostEvents)
+        return kBroken;
+    for (std::size_t i = 0; i < asked->events.size(); ++i) {
+        const online::Event& event = asked->events[i];
+        if (!isShort({&event.name, &event.parameter, &event.value})) return kBroken;
+        call.database.run(
+            "INSERT INTO event (uid, batch, number, at, name, parameter, value) VALUES ($1, $2, $3, $4, $5, $6, $7) "
+            "ON CONFLICT DO NOTHING",
+            {call.uid, asked->batch, static_cast<std::int64_t>(i),
+             std::clamp<std::int64_t>(event.at, 0, call.seconds()), event.name, event.parameter, event.value});
+    }
+    return kDone;
+}
+
+}  // namespace server

@@ -1,0 +1,45 @@
+#pragma once
+// Every request with its answer, inside one transaction. Who asks is known by the key alone; no request can name
+// another player.
+#include <functional>
+#include <string>
+
+#include "online/wire/Wire.h"
+#include "server/core/Accounts.h"
+#include "server/core/Limits.h"
+
+namespace server {
+
+class Api {
+public:
+    explicit Api(std::string boot) : boot_(std::move(boot)) {}
+
+    // For any thread. `address`: where the request comes from. `now`: seconds since 1970.
+    online::Answer answer(Database& database, const online::Request& request, const std::string& address,
+                          const Limits& limits, double now);
+    // A credential for an identity that was proven before the transaction began.
+    online::Answer credential(Database& database, const accounts::Proof& proof, double now);
+
+private:
+    struct Call;  // one request on its way
+    struct Route;
+    static const Route kRoutes[];
+
+    online::Answer health(Call& call);
+    online::Answer config(Call& call);
+    online::Answer session(Call& call);
+    online::Answer identities(Call& call);
+    online::Answer key(Call& call);
+    online::Answer readRecord(Call& call);
+    online::Answer writeRecord(Call& call);
+    online::Answer readFile(Call& call);
+    online::Answer writeFile(Call& call);
+    online::Answer events(Call& call);
+
+    const std::string boot_;
+    Meter players_{60}, guests_{3600};
+};
+
+online::Answer refuse(int status, std::string error, int retryAfter = 0);
+
+}  // namespace server

@@ -1,0 +1,45 @@
+#pragma once
+// What one player, device or address may ask of the service.
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/base/Fields.h"
+
+namespace server {
+
+// The setting `limit_files` changes `files`, and so on; see Service.
+struct Limits {
+    int body = 16 * 1024;               // bytes of a request
+    int file = 1024 * 1024, files = 8;  // bytes; files a player
+    int player_requests = 120;          // a minute
+    int address_requests = 3000;        // a minute: phones share addresses
+    int guests = 600;                   // new ones an hour for an address
+    int failures = 10;                  // wrong passwords a minute for an address
+    int message = 256 * 1024;           // bytes of a battle message
+    int messages = 120, burst = 1000;   // battle messages a second, and at once after a cut
+    int absent = 1024 * 1024;           // bytes kept for a player whose line is cut
+    FIELDS(body, file, files, player_requests, address_requests, guests, failures, message, messages, burst, absent)
+
+    bool set(std::string_view name, int value);  // false for a name that is none
+};
+
+// Counts what comes in: `count` at once, and as many again in `seconds`. For any thread.
+class Meter {
+public:
+    Meter(double seconds) : seconds_(seconds) {}
+    // 0 when `who` may go on, otherwise the seconds until then. `cost` 0 only asks.
+    int wait(const std::string& who, int count, double now, int cost = 1);
+
+private:
+    struct Use {
+        double used = 0, at = 0;
+    };
+    const double seconds_;
+    std::mutex mutex_;
+    std::unordered_map<std::string, Use> uses_;
+    std::size_t cleanAt_ = 1000;
+};
+
+}  // namespace server

@@ -1,0 +1,105 @@
+#include "server/core/Service.h"
+
+#include <sodium.h>
+
+#include <chrono>
+
+#include "engine/base/Text.h"
+#include "online/wire/Key.h"
+
+namespace server {
+
+using online::Answer;
+
+namespace {
+
+constexpr double kSettingsEvery = 5, kCleanEvery = 3600;  // seconds
+
+double systemTime() {
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+// Not moved when somebody sets the clock.
+double steadyTime() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+std::string newBoot() {
+    if (sodium_init() < 0) throw std::runtime_error("libsodium can't start");
+    return online::newKey().substr(0, 16);
+}
+
+}  // namespace
+
+Service::Service(Options options, Post post)
+    : post_(std::move(post)),
+      now_(options.now ? options.now : systemTime),
+      boot_(newBoot()),
+      api_(boot_),
+      store_(std::move(options.open), options.databaseThreads),
+      openRooms_(store_, options.region, post_, now_),
+      rooms_(openRooms_, {options.node, options.region, boot_}, options.now ? options.now : steadyTime) {
+    if (options.firstSettings.empty()) return;
+    store_.runNow([&](Database& database) {
+        for (const online::Setting& setting : options.firstSettings)
+            database.run("INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT DO NOTHING",
+                         {setting.name, setting.value});
+    });
+}
+
+Service::~Service() = default;
+
+void Service::tick() {
+    rooms_.tick();
+    const double now = now_();
+    if (now >= settingsAt_) {
+        settingsAt_ = now + kSettingsEvery;
+        readSettings();
+    }
+    if (now >= cleanAt_) {
+        cleanAt_ = now + kCleanEvery;
+        store_.run([now](Database& database) { accounts::clean(database, static_cast<std::int64_t>(now)); },
+                   [](bool) {});
+    }
+}
+
+// The limits can be changed while the service runs.
+void Service::readSettings() {
+    auto limits = std::make_shared<Limits>();
+    store_.run(
+        [limits](Database& database) {
+            *limits = {};
+            for (const Row& row : database.run("SELECT name, value FROM setting WHERE name LIKE 'limit%'"))
+                if (const auto value = engine::parseInt(row.text(1))) limits->set(row.text(0).substr(6), *value);
+        },
+        [this, limits](bool isGood) {
+            if (isGood)
+                post_([this, limits] {
+                    limits_ = limits;
+                    rooms_.setLimits(*limits);
+                });
+        });
+}
+
+void Service::ask(online::Request request, std::string address, std::function<void(Answer)> done) {
+    auto answer = std::make_shared<Answer>();
+    store_.run([this, answer, request = std::move(request), address = std::move(address), limits = limits_,
+                now = now_()](Database& database) { *answer = api_.answer(database, request, address, *limits, now); },
+               [this, answer, done = std::move(done)](bool isGood) {
+                   post_([answer, done, isGood] { done(isGood ? std::move(*answer) : refuse(500, "internal")); });
+               });
+}
+
+void Service::openPlay(const std::string& key, std::shared_ptr<Rooms::Line> line, std::function<void(int)> done) {
+    auto uid = std::make_shared<std::optional<std::string>>();
+    store_.run([uid, key, now = static_cast<std::int64_t>(now_())](
+                   Database& database) { *uid = accounts::playerOf(database, key, now); },
+               [this, uid, line = std::move(line), done = std::move(done)](bool isGood) {
+                   post_([this, uid, line, done, isGood] {
+                       if (isGood && *uid) rooms_.opened(line, **uid);
+                       done(!isGood ? 500 : *uid ? 200 : 401);
+                   });
+               });
+}
+
+}  // namespace server

@@ -1,0 +1,52 @@
+#pragma once
+// The online service without its sockets. It lives on one thread, its home; the database has threads of its own, and
+// so has what takes long.
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "online/wire/Requests.h"
+#include "online/wire/Wire.h"
+#include "server/core/Api.h"
+#include "server/core/Rooms.h"
+#include "server/core/Store.h"
+
+namespace server {
+
+class Service {
+public:
+    using Post = std::function<void(std::function<void()>)>;  // runs a call at home, from any thread
+    struct Options {
+        Store::Open open;
+        int databaseThreads = 1;
+        std::string node, region = "us";             // of this process
+        std::vector<online::Setting> firstSettings;  // unless they have been set already
+        std::function<double()> now;                 // seconds since 1970; empty: the system's
+    };
+    // Throws a DatabaseError when the database can't be used.
+    Service(Options options, Post post);
+    ~Service();
+
+    // Everything below: at home.
+    void tick();  // several times a second
+    // Exactly one answer, at home. `address`: where the request comes from.
+    void ask(online::Request request, std::string address, std::function<void(online::Answer)> done);
+    // A play line of the player whose key it is; the status is 200 when it is open, otherwise as for a request.
+    void openPlay(const std::string& key, std::shared_ptr<Rooms::Line> line, std::function<void(int status)> done);
+    Rooms& rooms() { return rooms_; }
+
+private:
+    void readSettings();
+
+    const Post post_;
+    const std::function<double()> now_;
+    const std::string boot_;
+    Api api_;
+    std::shared_ptr<const Limits> limits_ = std::make_shared<Limits>();
+    double settingsAt_ = 0, cleanAt_ = 0;
+    Store store_;  // its threads use what stands above
+    StoredOpenRooms openRooms_;
+    Rooms rooms_;
+};
+
+}  // namespace server

@@ -1,0 +1,48 @@
+#include "server/embedded/EmbeddedService.h"
+
+#include "engine/base/Log.h"
+#include "server/core/SqliteDatabase.h"
+
+namespace server {
+
+EmbeddedService::EmbeddedService(engine::files::Path folder) : folder_(std::move(folder)) { start(); }
+
+EmbeddedService::~EmbeddedService() { calls_.close(); }
+
+bool EmbeddedService::start() {
+    if (service_) return true;
+    if (!folder_.empty()) {
+        lock_ = std::make_unique<FolderLock>(folder_);
+        if (!lock_->isHeld()) return false;
+    }
+    Service::Options options;
+    options.open = [file = folder_.empty() ? folder_ : folder_ / "service.db"] {
+        return std::make_unique<SqliteDatabase>(file);
+    };
+    // Nobody else can come, so a search need not wait for him.
+    options.firstSettings = {{"wait_time_us", "5"}};
+    try {
+        service_ = std::make_unique<Service>(std::move(options),
+                                             [this](std::function<void()> call) { calls_.push(std::move(call)); });
+    } catch (const std::exception& e) {
+        engine::log::error(e.what());
+        lock_.reset();
+        return false;
+    }
+    thread_ = std::jthread([this] { work(); });
+    return true;
+}
+
+void EmbeddedService::post(std::function<void(Service&)> call) {
+    if (service_) calls_.push([this, call = std::move(call)] { call(*service_); });
+}
+
+void EmbeddedService::work() {
+    while (!calls_.isOver()) {
+        for (auto& call : calls_.take(1000, std::chrono::milliseconds(250))) call();
+        service_->tick();
+    }
+    service_.reset();
+}
+
+}  // namespace server

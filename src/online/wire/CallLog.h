@@ -1,0 +1,36 @@
+#pragma once
+// What makes a seat survive a cut line. Each end numbers the calls it sends, 1 for the first since the seat was taken,
+// and keeps them until the other one says that it has seen them; what comes twice or out of turn is left out.
+//
+//   device:  line.send(log.add("m HELLO"));                       // "1 m HELLO"
+//            if (auto call = log.take(text)) handle(*call);       // "m HELLO", or nothing
+//   every second, and with `resume`:  request.seen = log.taken();
+//   at `beat` and `resumed`:  log.seen(notice.seen);   at `resumed` then: for (text : log.unseen()) line.send(text);
+#include <deque>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace online {
+
+class CallLog {
+public:
+    // The text that goes over the line, "17 m TEXT" for "m TEXT"; valid until it has been seen.
+    const std::string& add(std::string_view call);
+    // The other end has taken all calls up to this number. False when it can't have: that many were never sent.
+    bool seen(long long number);
+    const std::deque<std::string>& unseen() const { return unseen_; }
+    std::size_t unseenBytes() const { return bytes_; }
+
+    // The call in a text from the line, when it is the next one. `isWrong` says that the text is none, or leaves one
+    // out; a repeated call is no mistake.
+    std::optional<std::string_view> take(std::string_view text, bool* isWrong = nullptr);
+    long long taken() const { return taken_; }
+
+private:
+    std::deque<std::string> unseen_;
+    std::size_t bytes_ = 0;
+    long long sent_ = 0, taken_ = 0;
+};
+
+}  // namespace online

@@ -1,0 +1,40 @@
+#pragma once
+// Writes saved files beside the running game, one after the other, so that no frame has to wait for the disk:
+//
+//   world().part<SaveQueue>().add([record] { return GameDataHelper::SavePlayerStuffData(record); });
+//
+// A job owns what it writes. Of the world it knows nothing but the data folder.
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+class World;
+}
+
+class SaveQueue {
+public:
+    using Job = std::function<void()>;
+
+    explicit SaveQueue(engine::World& world) : world_(world) {}
+    ~SaveQueue();  // waits
+
+    void add(Job job);
+    void wait();    // until every job is done
+    void report();  // what the jobs have logged since the last call
+
+private:
+    void run();
+
+    engine::World& world_;
+    std::thread thread_;  // from the first job on
+    std::mutex mutex_;
+    std::condition_variable wake_, done_;
+    std::deque<Job> jobs_;  // the first one is at work
+    std::vector<engine::log::Line> lines_;
+    bool isEnding_ = false;
+};

@@ -1,0 +1,241 @@
+// Plays a battle after a script on standard input and saves pictures of it, single ones and series:
+//
+//   film --pictures build/film --map ICE <<END
+//   until fight
+//   spawn home GIANT -1 0
+//   run 2
+//   series giant 0.1 12 400 200 300 300
+//   END
+//
+// `film --help` lists the words. Places on the screen are logical pixels from the upper left corner, those on the field
+// world units. Series become one picture, frame beside frame.
+#include <cstdio>
+#include <filesystem>
+#include <functional>
+#include <iostream>
+#include <map>
+#include <sstream>
+
+#include "app/Game.h"
+#include "battle/session/BattleSide.h"
+#include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkServerController.h"
+#include "engine/controls/Input.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Drawable.h"
+#include "engine/scene/Rectangle.h"
+#include "engine/scene/Screen.h"
+#include "names/UnitClass.h"
+#include "platform/Options.h"
+#include "platform/Png.h"
+#include "platform/Window.h"
+#include "profile/Decks.h"
+#include "tools/brakmoor/Crowd.h"
+
+using namespace engine;
+
+namespace {
+
+const char* const kWords =
+    "  until fight|wall|end                     runs until the fight begins, a wall has fallen, the battle is over\n"
+    "  run SECONDS\n"
+    "  spawn home|enemy CLASS X Y [LEVEL]       a team on the field, as if a card had been played there\n"
+    "  touch X Y / move X Y SECONDS / release   one finger\n"
+    "  press CONTROL                            by its id\n"
+    "  drag CONTROL X Y                         holds it there until release\n"
+    "  shot NAME [X Y WIDTH HEIGHT]             a picture, or that part of it\n"
+    "  series NAME SECONDS COUNT [X Y WIDTH HEIGHT]\n";
+
+struct Part {
+    int x = 0, y = 0, width = 0, height = 0;
+};
+
+class Film {
+public:
+    Film(World& world, platform::Window& window, const platform::Options& options)
+        : world_(world), window_(window), options_(options), folder_(options.own.at("--pictures")) {}
+
+    // False with a line on the error output where it makes no sense.
+    bool play(const std::string& line) {
+        using Handler = void (Film::*)(std::istream&);
+        static const std::map<std::string, Handler> words{
+            {"until", &Film::until}, {"run", &Film::run},         {"spawn", &Film::spawn}, {"touch", &Film::touch},
+            {"move", &Film::move},   {"release", &Film::release}, {"press", &Film::press}, {"drag", &Film::drag},
+            {"shot", &Film::shot},   {"series", &Film::series}};
+        std::istringstream in(line);
+        std::string word;
+        if (!(in >> word) || word[0] == '#') return true;
+        const auto found = words.find(word);
+        if (found != words.end()) (this->*found->second)(in);
+        if (found != words.end() && !in.fail()) return true;
+        std::fprintf(stderr, "I don't understand \"%s\"\n", line.c_str());
+        return false;
+    }
+
+private:
+    static GameManagerController* battle() { return GameManagerController::Instance; }
+
+    void until(std::istream& in) {
+        constexpr float kPatience = 600;  // seconds
+        const std::map<std::string, std::function<bool()>> moments{
+            {"fight", [] { return battle() && battle()->Pace.BattleTimeManager.Running; }},
+            {"wall", [] { return battle() && battle()->Sides.home()->Scores + battle()->Sides.enemy()->Scores > 0; }},
+            {"end", [] { return battle() && battle()->IsCompleteBattle; }}};
+        std::string moment;
+        in >> moment;
+        const auto found = moments.find(moment);
+        if (found == moments.end()) return in.setstate(std::ios::failbit);
+        for (float waited = 0; !found->second() && waited < kPatience; waited += kStep) world_.step();
+    }
+    void run(std::istream& in) {
+        float seconds = 0;
+        if (in >> seconds) world_.run(seconds);
+    }
+
+    void spawn(std::istream& in) {
+        std::string side, name;
+        float x = 0, y = 0;
+        int level = 1;
+        in >> side >> name >> x >> y;
+        const auto kind = enumFromText<SOLDIER_CLASS>(name);
+        if (!in || !battle() || !kind) return in.setstate(std::ios::failbit);
+        if (!(in >> level)) in.clear();
+        const UnitClass& unit = unitClass(*kind);
+        const BattleSide& owner = side == "home" ? *battle()->Sides.home() : *battle()->Sides.enemy();
+        battle()->NetworkServer_GC->ExecuteOnHost(
+            {COMMAND_ID::SPAWN_ARMY, {owner.ClientID, 0, unit.Race, unit.Class, level, x, y, 0.0f}});
+    }
+
+    // ---- touch ----
+
+    Vec2 readPlace(std::istream& in) const {
+        Vec2 place;
+        in >> place.x >> place.y;
+        return {place.x, screen().height - place.y};
+    }
+    void touchAt(Vec2 place) {
+        finger_ = place;
+        world_.system<Input>().press(0, finger_);
+        world_.step();
+    }
+    void moveTo(Vec2 to, float seconds) {
+        const Vec2 from = finger_;
+        const int steps = std::max(1, roundToInt(seconds / kStep));
+        for (int i = 1; i <= steps; ++i) {
+            finger_ = lerp(from, to, static_cast<float>(i) / static_cast<float>(steps));
+            world_.system<Input>().move(0, finger_);
+            world_.step();
+        }
+    }
+    void lift() {
+        world_.system<Input>().release(0, finger_);
+        world_.step();
+    }
+    bool touchControl(std::istream& in) {
+        std::string name;
+        in >> name;
+        const SceneObject* control = world_.find(name);
+        if (!control || !control->rectangle()) return in.setstate(std::ios::failbit), false;
+        touchAt(control->rectangle()->worldBounds().center());
+        return true;
+    }
+
+    void touch(std::istream& in) { touchAt(readPlace(in)); }
+    void move(std::istream& in) {
+        const Vec2 to = readPlace(in);
+        float seconds = 0;
+        if (in >> seconds) moveTo(to, seconds);
+    }
+    void release(std::istream&) { lift(); }
+    void press(std::istream& in) {
+        if (touchControl(in)) lift();
+    }
+    void drag(std::istream& in) {
+        constexpr float kSeconds = 0.3f;
+        if (touchControl(in)) moveTo(readPlace(in), kSeconds);
+    }
+
+    // ---- pictures ----
+
+    Part readPart(std::istream& in) const {
+        Part part;
+        if (!(in >> part.x >> part.y >> part.width >> part.height)) {
+            in.clear();
+            return {0, 0, options_.width, options_.height};
+        }
+        part.x = std::clamp(part.x, 0, options_.width - 1);
+        part.y = std::clamp(part.y, 0, options_.height - 1);
+        part.width = std::clamp(part.width, 1, options_.width - part.x);
+        part.height = std::clamp(part.height, 1, options_.height - part.y);
+        return part;
+    }
+    void shot(std::istream& in) { save(in, 0, 1); }
+    void series(std::istream& in) { save(in, 0, 0); }
+
+    void save(std::istream& in, float every, int count) {
+        constexpr int kWidest = 2000, kGap = 4;  // pixels
+        std::string name;
+        in >> name;
+        if (count == 0) in >> every >> count;
+        if (!in || count < 1) return in.setstate(std::ios::failbit);
+        const Part part = readPart(in);
+        const int columns = std::clamp(kWidest / part.width, 1, count), rows = (count + columns - 1) / columns;
+        const int width = columns * (part.width + kGap) - kGap, height = rows * (part.height + kGap) - kGap;
+        std::vector<std::uint32_t> sheet(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+        for (int i = 0; i < count; ++i) {
+            if (i > 0) world_.run(every);
+            paintWorld(world_, list_);
+            const auto pixels = window_.renderer().picture(list_, options_.width, options_.height);
+            const int left = i % columns * (part.width + kGap), top = i / columns * (part.height + kGap);
+            for (int y = 0; y < part.height; ++y)
+                std::copy_n(pixels.begin() + (part.y + y) * options_.width + part.x, part.width,
+                            sheet.begin() + (top + y) * width + left);
+        }
+        const std::string file = join(folder_, "/", name, ".png");
+        if (!platform::writePng(file, sheet, width, height)) std::fprintf(stderr, "cannot write %s\n", file.c_str());
+    }
+
+    static constexpr float kStep = 0.02f;  // seconds
+
+    World& world_;
+    platform::Window& window_;
+    const platform::Options& options_;
+    const std::string folder_;
+    DrawList list_;
+    Vec2 finger_;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    std::string problem;
+    auto options = platform::Options::read(argc, argv,
+                                           {{"--pictures", "FOLDER", "where they are saved"},
+                                            {"--map", "NAME", "the land: HOLLY, ICE, SMUG or VOLCANO"},
+                                            {"--crowd", "N", "so many units fight from the start"}},
+                                           problem);
+    if (options && !options->own.contains("--pictures")) problem = "--pictures FOLDER is missing\n", options.reset();
+    if (!options) {
+        std::fprintf(stderr, "%s\nThe script, a line each:\n%s", problem.c_str(), kWords);
+        return 2;
+    }
+    platform::Window window;
+    if (!window.open("Film", options->width, options->height, true, problem)) {
+        std::fprintf(stderr, "%s\n", problem.c_str());
+        return 1;
+    }
+    std::filesystem::create_directories(options->own["--pictures"]);
+    World::Options made;
+    made.seed = std::max<std::uint64_t>(options->seed, 1);
+    World world(made);
+    World::Use use(world);
+    screen() = Screen::of(static_cast<float>(options->width), static_cast<float>(options->height));
+    if (auto map = enumFromText<MINI_MAP>(options->own["--map"])) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
+    if (int size = parseInt(options->own["--crowd"]).value_or(0); size > 0) Crowd::add(world, size);
+    startGame(world, SCENE_NAME::GAMEPLAY);
+
+    Film film(world, window, *options);
+    bool isUnderstood = true;
+    for (std::string line; std::getline(std::cin, line);) isUnderstood = film.play(line) && isUnderstood;
+    return isUnderstood ? 0 : 2;
+}
