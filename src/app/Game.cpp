@@ -24,8 +24,10 @@ void startGame(engine::World& world, std::string_view scene) {
     services.add<AudioController>();
     services.add<AchievementManagerController>();
     services.add<LocalizationManager>();
-    player.LoadPlayerData();
-    player.InitializePlayerDeckData();
+    if (scene != SCENE_NAME::SPLASH) {  // which does it itself, at every start anew
+        player.LoadPlayerData();
+        player.InitializePlayerDeckData();
+    }
 
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     if (const auto* loading = engine::load<engine::Template>("Prefabs/GUI/Loading")) loading->spawn();

@@ -21,6 +21,6 @@ int main(int argc, char** argv) {
         online::currentWire = std::make_shared<server::EmbeddedWire>(world, std::move(service));
         if (auto map = engine::enumFromText<MINI_MAP>(option("--map"))) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
-        startGame(world, option("--scene").empty() ? SCENE_NAME::MENU : option("--scene"));
+        startGame(world, option("--scene").empty() ? SCENE_NAME::SPLASH : option("--scene"));
     });
 }

@@ -19,6 +19,7 @@ void TextControl::setFontSize(float size) { stale_ |= change(fontSize_, size); }
 void TextControl::setBreaksLines(bool on) { stale_ |= change(breaksLines_, on); }
 void TextControl::setTagged(bool on) { stale_ |= change(tagged_, on); }
 void TextControl::setOutline(float width) { stale_ |= change(outline_, width); }
+void TextControl::setSpacing(float width) { stale_ |= change(spacing_, width); }
 void TextControl::setAlignsByShape(bool on) { byShape_ = on; }
 void TextControl::setAlign(AlignX x, AlignY y) {
     stale_ |= change(alignX_, x);
@@ -32,6 +33,7 @@ const TextBlock& TextControl::block() const {
         style.size = fontSize_;
         style.color = {1, 1, 1, 1};
         style.outlineWidth = outline_;
+        style.spacing = spacing_;
         style.align = static_cast<TextAlign>(alignX_);
         style.width = width;
         style.markup = tagged_;
@@ -52,9 +54,13 @@ Vec2 TextControl::corner() const {
 
 void TextControl::paint(const Painter& painter) const {
     if (text_.empty()) return;
-    Vec2 at = corner();
-    block().paint(painter.list, painter.place(object()) * Affine::of(at, 0, {1, 1}),
-                  color().withAlpha(color().a * painter.alpha));
+    const Vec2 at = corner();
+    const Affine place = painter.place(object());
+    const float alpha = color().a * painter.alpha;
+    if (shadow.color.a > 0)
+        block().paint(painter.list, place * Affine::of(at + shadow.shift, 0, {1, 1}),
+                      shadow.color.withAlpha(shadow.color.a * alpha));
+    block().paint(painter.list, place * Affine::of(at, 0, {1, 1}), color().withAlpha(alpha));
 }
 
 Rect TextControl::worldBounds() const {
@@ -74,6 +80,7 @@ COMPONENT(TextControl) {
     table.attribute("breaksLines", &TextControl::setBreaksLines);
     table.attribute("tagged", &TextControl::setTagged);
     table.attribute("outline", &TextControl::setOutline);
+    table.attribute("spacing", &TextControl::setSpacing);
 }
 
 }  // namespace engine

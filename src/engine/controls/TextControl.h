@@ -27,6 +27,11 @@ public:
     // <color=#RRGGBB>…</color> and <size=n>…</size>. Off for every text that comes from elsewhere.
     void setTagged(bool on);
     void setOutline(float width);  // as a part of the font size, 0 for none
+    void setSpacing(float width);  // between two letters, the same
+    struct Shadow {
+        Color color{0, 0, 0, 0};  // clear: none
+        Vec2 shift;
+    } shadow;
 
     Vec2 textSize() const { return block().size(); }  // what the text takes
 
@@ -41,7 +46,7 @@ protected:
 
 private:
     std::string text_;
-    float fontSize_ = 20, outline_ = TextStyle().outlineWidth;
+    float fontSize_ = 20, outline_ = TextStyle().outlineWidth, spacing_ = 0;
     AlignX alignX_ = AlignX::CENTER;
     AlignY alignY_ = AlignY::MIDDLE;
     bool breaksLines_ = false, tagged_ = true, byShape_ = false;
