@@ -3,8 +3,11 @@
 #include "battle/model/units/UnitFactory.h"
 #include "engine/scene/Resources.h"
 #include "engine/templates/Template.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/IdentityProvider.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/GameDesignScriptableObject.h"
+#include "profile/IAPManagerController.h"
 #include "profile/LocalizationManager.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
@@ -24,10 +27,14 @@ void startGame(engine::World& world, std::string_view scene) {
     services.add<AudioController>();
     services.add<AchievementManagerController>();
     services.add<LocalizationManager>();
+    services.add<IAPManagerController>();
     if (scene != SCENE_NAME::SPLASH) {  // which does it itself, at every start anew
         player.LoadPlayerData();
         player.InitializePlayerDeckData();
     }
+    services.add<FacebookManagerController>();
+    services.add<GoogleplayGameServiceController>();
+    services.add<FirebaseModuleManagerController>();
 
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     if (const auto* loading = engine::load<engine::Template>("Prefabs/GUI/Loading")) loading->spawn();

@@ -32,6 +32,10 @@ struct CharacterSoldierKind {
         i2 = TalentBranchSelectedIndices[1];
         i3 = TalentBranchSelectedIndices[2];
     }
+    // The same unit, in whatever skin and with whatever talents.
+    constexpr bool isSameUnit(const CharacterSoldierKind& other) const {
+        return SoldierRace == other.SoldierRace && SoldierClass == other.SoldierClass;
+    }
     // A deck slot that holds no unit.
     constexpr bool isEmpty() const { return SoldierClass == SOLDIER_CLASS::NONE; }
 };

@@ -124,6 +124,13 @@ std::string GetClockText(float seconds) {
     return engine::join(minutes < 10 ? "0" : "", minutes, rest < 10 ? ":0" : ":", rest);
 }
 
+std::string GetDayClockText(engine::TimeSpan left) {
+    left = std::max(left, engine::TimeSpan());
+    const int hours = left.hoursPart();
+    return engine::join(hours < 10 ? "0" : "", hours, ":",
+                        GetClockText(static_cast<float>(left.wholeSeconds() % 3600)));
+}
+
 void SaveToDebugFile(std::string_view text) {
     std::ofstream(engine::World::current().dataFolder() / "Debug_FILE_MESSAGE.txt", std::ios::app) << text << "\n\n";
 }

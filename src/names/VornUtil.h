@@ -68,12 +68,21 @@ inline bool CheckInternetConnection() { return isNetworkReachable; }
 
 // ---- time zone and time of day, as the analytics events name them ----
 
-int GetGMTTime();                          // whole hours from UTC
-std::string GetGMTTimeWithStringFormat();  // hours from the zone UTC-12
-std::string GetTimeZoneAnalytic();         // "09_30", to the nearest half hour
-std::string GetClockText(float seconds);   // "01:15": whole minutes and seconds; "00:00" once they are over
+int GetGMTTime();                                    // whole hours from UTC
+std::string GetGMTTimeWithStringFormat();            // hours from the zone UTC-12
+std::string GetTimeZoneAnalytic();                   // "09_30", to the nearest half hour
+std::string GetClockText(float seconds);             // "01:15": whole minutes and seconds; "00:00" once they are over
+std::string GetDayClockText(engine::TimeSpan left);  // "02:05:07", without whole days; zeros once it is over
 
 // ---- lists and files ----
+
+// Sorts as the lists of the menu have always been: what is equal doesn't keep its order, but always gets the same one.
+template <class List, class Better>
+void ExchangeSort(List& list, Better isBetter) {
+    for (std::size_t i = 0; i < list.size(); ++i)
+        for (std::size_t j = i + 1; j < list.size(); ++j)
+            if (isBetter(list[j], list[i])) std::swap(list[i], list[j]);
+}
 
 // The first place that the test accepts, or -1.
 template <class List, class Test>

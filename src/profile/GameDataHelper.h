@@ -1,5 +1,6 @@
 #pragma once
 // The files in the world's data folder: the player's three records, and a numbered folder for each of the last battles.
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -52,4 +53,18 @@ public:
     static std::vector<BattleResult> LoadDataBattleResults();  // in no particular order
     static std::optional<SavedBattleData> LoadDataCommandById(int number);
     static std::optional<StatisticsInformation> LoadDataStatisticById(int number);
+
+    // ---- copies with the online service, for a signed-in player (GameDataSync.cpp) ----
+    // One transfer at a time. Each calls back once, in a later frame, unless the owner is gone by then.
+
+    // `value` is below 0 when the copy could not be asked for; `cloudSyncXp` is 0 when there is none.
+    static void CheckCompareVersionData(engine::Component& owner,
+                                        std::function<void(int value, std::uint64_t cloudSyncXp)> callback);
+    static void UploadPlayerDataFilesToServer(engine::Component& owner, std::function<void(bool isGood)> callback);
+    // Good when all three files came and now are this device's profile; otherwise nothing has changed.
+    static void DownloadPlayerDataFilesFromServer(engine::Component& owner, std::function<void(bool isGood)> callback);
+
+    static Path GetGameTempDirectorySavePath();
+    static void CopyDataToTemp();
+    static bool UpdateTempDataToRealData();
 };

@@ -45,7 +45,7 @@ TEST_F(Road, LeadsFromBattleToBattle) {
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     EXPECT_EQ(player::text("TrophyTxt"), "0");
     for (int round = 1; round <= 2; ++round) {
-        for (int i = 0; i < 3; ++i) player::press(player::find("BattleBtn")->rectangle()->worldBounds().center());
+        for (int i = 0; i < 3; ++i) player::press(player::find("PracticeBtn")->rectangle()->worldBounds().center());
         ASSERT_TRUE(comes([&] { return isOpen("GameScene"); }));
         ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
 

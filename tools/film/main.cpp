@@ -1,4 +1,5 @@
-// Plays a battle after a script on standard input and saves pictures of it, single ones and series:
+// Plays a battle or a visit to the menu after a script on standard input and saves pictures of it, single ones and
+// series:
 //
 //   film --pictures build/film --map ICE <<END
 //   until fight
@@ -31,6 +32,7 @@
 #include "platform/Window.h"
 #include "profile/Decks.h"
 #include "tools/brakmoor/Crowd.h"
+#include "tools/film/Veteran.h"
 
 using namespace engine;
 
@@ -212,7 +214,9 @@ int main(int argc, char** argv) {
     auto options = platform::Options::read(argc, argv,
                                            {{"--pictures", "FOLDER", "where they are saved"},
                                             {"--map", "NAME", "the land: HOLLY, ICE, SMUG or VOLCANO"},
-                                            {"--crowd", "N", "so many units fight from the start"}},
+                                            {"--crowd", "N", "so many units fight from the start"},
+                                            {"--scene", "NAME", "begins there instead of in a battle"},
+                                            {"--player", "NAME", "veteran has a bit of everything"}},
                                            problem);
     if (options && !options->own.contains("--pictures")) problem = "--pictures FOLDER is missing\n", options.reset();
     if (!options) {
@@ -232,7 +236,9 @@ int main(int argc, char** argv) {
     screen() = Screen::of(static_cast<float>(options->width), static_cast<float>(options->height));
     if (auto map = enumFromText<MINI_MAP>(options->own["--map"])) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
     if (int size = parseInt(options->own["--crowd"]).value_or(0); size > 0) Crowd::add(world, size);
-    startGame(world, SCENE_NAME::GAMEPLAY);
+    const std::string scene = options->own["--scene"];
+    startGame(world, scene.empty() ? SCENE_NAME::GAMEPLAY : scene);
+    if (options->own["--player"] == "veteran") makeVeteran(*PlayerData::Instance);
 
     Film film(world, window, *options);
     bool isUnderstood = true;

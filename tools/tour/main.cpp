@@ -37,7 +37,7 @@ public:
         startGame(world_);
         world_.run(2);
         picture("menu");
-        press("BattleBtn");
+        press("PracticeBtn");
         world_.run(0.3f);
         picture("loading");
         until([&] { return isOpen(SCENE_NAME::GAMEPLAY); });

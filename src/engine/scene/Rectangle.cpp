@@ -42,6 +42,9 @@ void Rectangle::keepingChildren(Change change) {
 void Rectangle::setSize(Vec2 size) {
     if (size.x == size_.x && size.y == size_.y) return;
     keepingChildren([&] { size_ = size; });
+    for (int i = 0; i < object().childCount(); ++i)
+        if (Rectangle* below = object().child(i)->rectangle(); below && below->fillsHeight)
+            below->setSize({below->size().x, size.y});
 }
 
 void Rectangle::setPivot(Vec2 pivot) {

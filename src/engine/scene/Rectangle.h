@@ -43,6 +43,8 @@ public:
     bool clips = false;  // what lies below is drawn and touched inside this rectangle only
     Vec2 softness;       // so many pixels before its sides and before top and bottom that begins to fade
 
+    bool fillsHeight = false;  // as high as what it stands on, whenever that changes
+
 private:
     Vec2 anchorOffset() const;  // from the parent's origin to the anchor
     template <class Change>

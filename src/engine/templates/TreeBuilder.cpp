@@ -154,7 +154,11 @@ void TreeBuilder::setPlace(SceneObject& object, Attributes& attributes, Vec3 shi
         rectangle->setAnchor(read(attributes, "anchor", rectangle->anchor()));
         rectangle->setPivot(read(attributes, "pivot", rectangle->pivot()));
         if (auto* image = object.component<Image>(); image && image->sprite) image->setNativeSize();
-        rectangle->setSize(read(attributes, "size", rectangle->size()));
+        Vec2 size = read(attributes, "size", rectangle->size());
+        rectangle->fillsHeight = read(attributes, "fillsHeight", false);
+        if (const SceneObject* above = object.parent(); rectangle->fillsHeight && above && above->rectangle())
+            size.y = above->rectangle()->size().y;
+        rectangle->setSize(size);
         rectangle->setAnchoredPosition(at.xy());
         rectangle->softness = read(attributes, "softness", Vec2());
     }

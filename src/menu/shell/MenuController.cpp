@@ -3,73 +3,100 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/screen/PlayerText.h"
-#include "design/DesignHelper.h"
+#include "engine/base/AssetFolder.h"
+#include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
+#include "names/Cards.h"
 #include "profile/AchievementManagerController.h"
-#include "profile/PlayerData.h"
 #include "services/AudioController.h"
 #include "services/ISceneLoader.h"
-#include "services/ResourceManager.h"
 
 using namespace engine;
 
 namespace {
-constexpr float kCardJump = 60, kIslandWay = 9;  // logical pixels
-
-// 12480 as "12 480".
-std::string grouped(int number) {
-    std::string digits = text(number);
-    for (int i = static_cast<int>(digits.size()) - 3; i > 0; i -= 3) digits.insert(static_cast<std::size_t>(i), 1, ' ');
-    return digits;
-}
+// The first battle is a scene of its own; where it is missing, everybody begins in the menu.
+bool hasScene(std::string_view name) { return files::exists(assetFolder() / "Scenes" / join(name, ".xml")); }
 }  // namespace
 
 void MenuController::created() {
     VornGameObject::created();
-    CreateSingleton(Instance, false, false);
+    IMenuScene::Instance = this;
     if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+}
 
+void MenuController::destroyed() {
+    if (IMenuScene::Instance.get() == this) IMenuScene::Instance = nullptr;
+    VornGameObject::destroyed();
+}
+
+void MenuController::started() {
+    world().system<Input>().setMultiTouch(false);
+    const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+    AudioController* audio = AudioController::Instance;
+    if (!profile.IsPassedGamePlayTutorial && hasScene(SCENE_NAME::TUT_GAMEPLAY)) {
+        if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
+        return GotoTutorialGameScene();
+    }
+    if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
+    if (profile.IsPassedGamePlayTutorial && !profile.IsPassedMenuTutorial && MenuGUI->GetTabCardEquipment())
+        GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    MenuGUI->Initialize();
+    StaminaBattle_GC->StartStaminaBattleControllerUpdate(*MenuGUI->TopGUIPanel_GC);
+    start(AutoDisplayBattleLog());
+    VertifyFirebaseProcessing();
+}
+
+// ---- what every visit brings ----
+
+void MenuController::VertifyFirebaseProcessing() { OnVertifyFirebaseProcessingComplete(); }
+
+void MenuController::OnVertifyFirebaseProcessingComplete() {
+    MenuGUI->DisplayDeActiveDialog(false);
+    if (ILesson* lesson = MenuGUI->lesson()) return lesson->DisplayTutorial();
+    if (showLevelUp()) return;
+    StartDailyCountdown();
+    askForRating();
+}
+
+// The experience of the old level fills up, then the player chooses one of the kinds that the new one brings; after
+// that the visit goes on.
+bool MenuController::showLevelUp() {
     const PlayerData& player = *PlayerData::Instance;
     const SavedPlayerData& profile = player.PlayerDataFile;
-    setPlayerText(*NameTxt, profile.PlayerName);
-    setPlayerText(*AnnouncerTxt, profile.WinnerAnnouncer);
-    LevelTxt->setText(text(profile.Level));
-    const int nextLevel = std::max(1, profile.Design_Data.NextLevelExpPoint);
-    XpTxt->setText(join(profile.LevelXP, " / ", nextLevel));
-    XpBar->fillAmount = std::min(1.0f, static_cast<float>(profile.LevelXP) / static_cast<float>(nextLevel));
-    TrophyTxt->setText(grouped(profile.TrophyEXP));
-    CoinTxt->setText(grouped(profile.Coin));
-    GemTxt->setText(grouped(profile.Money));
-    TalentStoneTxt->setText(grouped(profile.TalentStone));
-    StaminaTxt->setText(join(profile.RemainStaminaForEnterBattle, " / ", profile.MaxRemainStaminaForEnterBattle));
-
-    BattleCostTxt->setText(text(DesignHelper::GetDesignStaminaCostPerBattle()));
-
-    UpdatePlayerSceneData();
-    for (std::size_t i = 0; i < CardImgs.size(); ++i) {
-        const CharacterSoldierKind& card = PLAYER_SCENE_DATA::SLOTS.get()[i];
-        CardImgs[i]->sprite =
-            ResourceManager::GetSlotSprite(card.SoldierRace, card.SoldierClass, false, false, card.SoldierSkinType);
-        CardCostTxts[i]->setText(text(DesignHelper::GetDesignSoldierData(card.SoldierRace, card.SoldierClass, 1).Cost));
-    }
-    enter();
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
+    if (!profile.IsHaveBonusCharacters || player.BonusSoldierKinds.empty()) return false;
+    if (!MenuGUI->DialogPnl->GetDialogByID(DIALOG_MENU_GUI::LEVEL_UP_DIALOG)) return false;
+    MenuGUI->DisplayDeActiveDialog(true);
+    MenuGUI->TopGUIPanel_GC->FillOldLevel(profile.Level - 1, [this] {
+        const PlayerData& now = *PlayerData::Instance;
+        MenuGUI->DisplayDeActiveDialog(false);
+        MenuGUI->DialogPnl->ShowLevelUp({now.PlayerDataFile.Level, false, now.BonusSoldierKinds}, true);
+    });
+    return true;
 }
 
-// The cards jump up one after the other; the island never stands quite still.
-void MenuController::enter() {
-    for (std::size_t i = 0; i < CardImgs.size(); ++i) {
-        SceneObject& card = *CardImgs[i]->object().parent();
-        const float y = card.localPosition().y;
-        card.setLocalPosition(card.localPosition() - Vec3{0, kCardJump, 0});
-        tween::moveLocalY(card, y, 0.35f).delay(0.1f + 0.06f * static_cast<float>(i)).ease(Ease::OUT_BACK);
-    }
-    const float y = Island->localPosition().y;
-    tween::moveLocalY(*Island, y + kIslandWay, 2.6f).ease(Ease::IN_OUT_CUBIC).thereAndBack(Tween::kForever);
+void MenuController::DoneShowLevelUpProcess(const CharacterSoldierKind& kind) {
+    if (ICardsTab* cards = MenuGUI->GetTabCardEquipment()) cards->UnlockHideCardSlot(kind);
+    MenuGUI->RefreshLeftTab();
+    MenuGUI->TopGUIPanel_GC->AnimateTextTopPanelAfterLevelUp(*PlayerData::Instance,
+                                                             [this] { VertifyFirebaseProcessing(); });
 }
+
+void MenuController::askForRating() {
+    constexpr int kBattles = GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME;
+    const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+    if (profile.IsRatedGame || kBattles < 0 || profile.TotalWin + profile.TotalLose < kBattles) return;
+    IDialogs* dialogs = MenuGUI->dialogs();
+    dialogs->AddToQueue(DIALOG_MENU_GUI::RATING_DIALOG, [dialogs] { dialogs->ShowRatingGameDialog(true); });
+}
+
+Routine MenuController::AutoDisplayBattleLog() {
+    co_await nextFrame();
+    if (!PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) co_return;
+    MenuGUI->dialogs()->ShowActivityLog(false);
+    PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = false;
+}
+
+// ---- into a battle ----
 
 void MenuController::UpdatePlayerSceneData() {
     const PlayerData& player = *PlayerData::Instance;
@@ -79,24 +106,34 @@ void MenuController::UpdatePlayerSceneData() {
         PLAYER_SCENE_DATA::SLOTS.get()[i] = player.GetDataSoldierWithSkinAndTalents(deck.RACES[i], deck.CLASSES[i]);
 }
 
-void MenuController::OnBattleTouch() {
-    if (std::exchange(isLeaving_, true)) return;
+void MenuController::StartFindingMatchProcessing() { PlayOfflineMode(); }
+
+void MenuController::PlayOfflineMode() {
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    PLAYER_SCENE_DATA::SELECTED_MINI_MAP = PlayerData::Instance->PlayerDataFile.SelectedMiniMap;
     UpdatePlayerSceneData();
     OnMatchFound();
 }
 
 void MenuController::OnMatchFound() {
+    if (std::exchange(isLeaving_, true)) return;
     AchievementManagerController::Instance->ReportEnterBattle();
     ISceneLoader::open(SCENE_NAME::GAMEPLAY);
     if (AudioController* audio = AudioController::Instance)
         audio->PlaySound(AudioClipDefines::EFFECT_FINDING_MATCH_ENTER_LOADING);
 }
 
-COMPONENT(MenuController) {
-    NEEDS(NameTxt, AnnouncerTxt, LevelTxt, XpTxt, XpBar, TrophyTxt, CoinTxt, GemTxt, TalentStoneTxt, StaminaTxt);
-    NEEDS(BattleCostTxt);
-    NEEDS(CardImgs, CardCostTxts, Island);
-    HANDLES(OnBattleTouch);
+void MenuController::GotoTutorialGameScene() {
+    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    PLAYER_SCENE_DATA::SLOTS = kindsOf({SOLDIER_CLASS::GIANT, SOLDIER_CLASS::SWORDMAN, SOLDIER_CLASS::AXE,
+                                        SOLDIER_CLASS::HUNTRESS, SOLDIER_CLASS::CAVALRY});
+    object().setActive(false);
+    world().loadScene(std::string(SCENE_NAME::TUT_GAMEPLAY));
 }
+
+void MenuController::PlayPreviousVideo(int replayIndex) {
+    PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = replayIndex;
+    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    ISceneLoader::open(SCENE_NAME::REPLAY);
+}
+
+COMPONENT(MenuController) { NEEDS(MenuGUI, StaminaBattle_GC, DailyCountdownManager_GO); }

@@ -1,0 +1,50 @@
+#include "menu/cards/EquippmentHideSlotGUI.h"
+
+#include "design/DesignHelper.h"
+#include "engine/scene/ComponentTable.h"
+#include "menu/cards/EquippmentSlotGUI.h"
+#include "menu/shell/Menu.h"
+#include "services/AudioController.h"
+#include "services/ResourceManager.h"
+
+using namespace engine;
+
+void EquippmentHideSlotGUI::Initialize(const CharacterSoldierKind& kind) {
+    SoldierKind = kind;
+    UnlockMoney = DesignHelper::GetDesignOverallCharacterCardMoney(kind.SoldierRace, kind.SoldierClass);
+    RequireLevel = DesignHelper::GetDesignRequireLevelOfCharacter(kind.SoldierRace, kind.SoldierClass);
+    const Ser_Soldier soldier = DesignHelper::GetDesignSoldierData(kind.SoldierRace, kind.SoldierClass, 1);
+    Nametxt->setText(std::string(DesignHelper::GetDesignLanguageSoldierName(soldier.SoldierNameTxtID)));
+    ArmyTypeTxt->setText(std::string(DesignHelper::GetRaceNameText(kind.SoldierRace)));
+    EnergyTxt->setText(text(soldier.Cost));
+    UnlockBtnPriceTxt->setText(text(UnlockMoney));
+    NewLabelImg->object().setActive(false);
+    ChangeSkin(kind.SoldierSkinType);
+    SetLockCardSlot(true);
+}
+
+void EquippmentHideSlotGUI::SetLockCardSlot(bool isLock) {
+    UnlockBtn->setActive(!isLock);
+    RequireUnlockLvTxt->setActive(isLock);
+}
+
+void EquippmentHideSlotGUI::ChangeSkin(SOLDIER_SKIN_TYPE skinType) {
+    SoldierKind.SoldierSkinType = skinType;
+    AvatarImg->sprite =
+        ResourceManager::GetSlotSprite(SoldierKind.SoldierRace, SoldierKind.SoldierClass, false, true, skinType);
+}
+
+void EquippmentHideSlotGUI::OnBtnUnlockBtnTouch() {
+    IMenuScene::Instance->screen()->dialogs()->ShowConfirmDialog({SoldierKind, UnlockMoney}, true);
+}
+
+void EquippmentHideSlotGUI::OnBtnInfoTouch() {
+    if (IMenuScene::Instance->screen()->lesson()) return;
+    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    showUnitDetail(SoldierKind);
+}
+
+COMPONENT(EquippmentHideSlotGUI) {
+    NEEDS(AvatarImg, NewLabelImg, Nametxt, ArmyTypeTxt, EnergyTxt, UnlockBtn, UnlockBtnPriceTxt, RequireUnlockLvTxt);
+    HANDLES(OnBtnUnlockBtnTouch, OnBtnInfoTouch);
+}

@@ -1,0 +1,126 @@
+#include "menu/home/StartBattleTabGUI.h"
+
+#include "battle/screen/PlayerText.h"
+#include "design/DesignHelper.h"
+#include "engine/controls/Highlight.h"
+#include "engine/scene/ComponentTable.h"
+#include "menu/shell/Pulse.h"
+#include "names/VornUtil.h"
+#include "profile/AchievementManagerController.h"
+#include "profile/PlayerData.h"
+
+using namespace engine;
+
+namespace {
+constexpr int kNameStep = 5;  // of the lesson: the avatar leads to the player's name
+
+IMenuScreen& menu() { return *IMenuScene::Instance->screen(); }
+bool isLesson() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
+bool isNameStep() { return menu().lesson() && menu().lesson()->IsInStep(kNameStep); }
+}  // namespace
+
+void StartBattleTabGUI::Initialize() {
+    TabGUI::Initialize();
+    MapSlotManager_GC->Initialize();
+    const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+    SetPlayerName(profile.PlayerName);
+    SetAnnouceText(profile.WinnerAnnouncer);
+    TrophyTxt->setText(text(profile.TrophyEXP + std::max(profile.BonusTrophy, 0)));
+    StaminaPerBattleTxt->setText(text(DesignHelper::GetDesignStaminaCostPerBattle()));
+    RefreshAchievementNotification();
+    UpdateDailyCooldownText();
+    cancelY_ = CancelBtn->localPosition().y;
+    textY_ = SearchingBattleTxt->object().localPosition().y;
+    TomeBookDialog->Initialize(*TrophyTomeBtn);
+    TutAvatarProfileHighlight->setActive(isLesson());
+}
+
+void StartBattleTabGUI::OnPrepareOpen() {
+    MapSlotManager_GC->ResetMapScrollViewPosition();
+    DisableUltimateRewardGift(false);
+    UnlockUltimateRewardGift();
+}
+
+void StartBattleTabGUI::OnOpen() {
+    RefreshAchievementNotification();
+    MapSlotManager_GC->SetPlayEffects(true);
+    if (isNameStep()) menu().lesson()->DisplayTutorial();
+}
+
+void StartBattleTabGUI::OnClose() {
+    MapSlotManager_GC->SetPlayEffects(false);
+    TomeBookDialog->Hide(false);
+}
+
+// The battle button draws the eye, but not from an open dialog.
+void StartBattleTabGUI::update(float) {
+    const bool isCalm = menu().dialogs()->IsDialogActive();
+    auto& button = *FightBtn->object().component<Highlight>();
+    if (button.isPlaying() == isCalm) button.trigger(isCalm ? "Idle" : "Play");
+}
+
+// ---- what stands around the lands ----
+
+void StartBattleTabGUI::SetPlayerName(const std::string& name) { setPlayerText(*PlayerNameTxt, name); }
+void StartBattleTabGUI::SetAnnouceText(const std::string& text) { setPlayerText(*AnnounceTxt, text); }
+
+void StartBattleTabGUI::RefreshAchievementNotification() {
+    const int count = std::max(AchievementManagerController::Instance->GetTotalCanGetRewardAchievement(), 0);
+    SceneObject& badge = NotificationImg->object();
+    NotificationTxt->setText(text(count));
+    badge.setActive(count > 0);
+    tween::cancel(badge);
+    badge.setLocalScale(1);
+    if (count > 0) pulse(badge);
+}
+
+void StartBattleTabGUI::UpdateDailyCooldownText() {
+    const TimeSpan left = PlayerData::Instance->PlayerDataFile.DailyDateDayBeginTimeData - world().clock().localNow();
+    DailyCooldownTxt->setText(VornUtil::GetDayClockText(left));
+}
+
+void StartBattleTabGUI::DisableUltimateRewardGift(bool) {
+    EventRewardBtn->isInteractable = false;
+    EventRewardImg->setColor(Color::rgb(0x8f84ad));
+    EventRewardNotificationCanvasGroup->setAlpha(0);
+}
+
+void StartBattleTabGUI::UnlockUltimateRewardGift() {
+    const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+    if (profile.Level < 2 || profile.IsClaimedUltimateThankYouReward) return;
+    EventRewardBtn->isInteractable = true;
+    EventRewardImg->setColor({1, 1, 1, 1});
+    EventRewardNotificationCanvasGroup->setAlpha(1);
+}
+
+void StartBattleTabGUI::OnBtnAvatarInfoTouch() {
+    if (!isLesson()) return menu().dialogs()->ShowProfileDialog(true);
+    LoginArguments name;
+    name.IsFocusInput = true;
+    if (isNameStep()) menu().ShowLogin(name);
+}
+void StartBattleTabGUI::OnBtnActivityLogTouch() {
+    if (!isLesson()) menu().dialogs()->ShowActivityLog(true);
+}
+void StartBattleTabGUI::OnBtnAchievementTouch() {
+    if (!isLesson()) menu().dialogs()->ShowAchievementDialog(true);
+}
+void StartBattleTabGUI::OnBtnSettingTouch() {
+    if (!isLesson()) menu().dialogs()->ShowSettingDialog(true);
+}
+void StartBattleTabGUI::OnBtnEventRewardTouch() { menu().dialogs()->ShowUltimateThankYouDialog(true); }
+void StartBattleTabGUI::OnTrophyTomeBookTouch() {
+    if (!isLesson()) TomeBookDialog->OnTrophyTomeBookTouch();
+}
+
+COMPONENT(StartBattleTabGUI) {
+    EXTENDS(TabGUI);
+    NEEDS(PlayerNameTxt, AnnounceTxt, TrophyTxt, StaminaPerBattleTxt, NotificationTxt, DailyCooldownTxt);
+    NEEDS(NotificationImg, TutAvatarProfileHighlight, EventRewardBtn, EventRewardImg,
+          EventRewardNotificationCanvasGroup, TrophyTomeBtn, TomeBookDialog);
+    NEEDS(MapSlotManager_GC, DeactiveScrollview, DeactiveCanvasGroup, FightBtn, DeactivePanel, CancelBtn,
+          SearchingBattleTxt);
+    HANDLES(OnBtnStarBattleOnlinePressed, OnBtnStartBattleOfflinePressed, OnBtnCancelSearchingTouch,
+            OnBtnAvatarInfoTouch, OnBtnActivityLogTouch, OnBtnAchievementTouch, OnBtnSettingTouch,
+            OnBtnEventRewardTouch, OnTrophyTomeBookTouch);
+}

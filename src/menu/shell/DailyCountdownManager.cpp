@@ -1,0 +1,31 @@
+#include "menu/shell/DailyCountdownManager.h"
+
+#include "engine/scene/ComponentTable.h"
+#include "profile/PlayerData.h"
+
+using namespace engine;
+
+bool DailyCountdownManager::CheckNewDailyBonusAvaible() {
+    return World::current().clock().localNow() >= PlayerData::Instance->PlayerDataFile.DailyDateDayBeginTimeData;
+}
+
+DateTime DailyCountdownManager::GetDailyDateThrehold() { return World::current().clock().localNow().endOfDay(); }
+
+void DailyCountdownManager::StartCountDown() {
+    counting_.stop();
+    counting_ = start(countDown());
+}
+
+Routine DailyCountdownManager::countDown() {
+    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    for (;;) {
+        screen.GetTabStartBattleGUI()->UpdateDailyCooldownText();
+        if (CheckNewDailyBonusAvaible()) break;
+        co_await seconds(1);
+    }
+    IDialogs* dialogs = screen.dialogs();
+    dialogs->AddToQueue(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG,
+                        [dialogs] { dialogs->ShowDailyRewardDialog({true}, true); });
+}
+
+COMPONENT(DailyCountdownManager) {}

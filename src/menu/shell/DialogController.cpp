@@ -1,0 +1,203 @@
+#include "menu/shell/DialogController.h"
+
+#include "engine/scene/ComponentTable.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kSlideSeconds = 0.3f, kDimSeconds = 0.15f;
+constexpr Color kClear{0, 0, 0, 0};
+
+float depth(const IDialogGUIPanel& dialog) { return -0.85f * dialog.object().rectangle()->size().y; }
+}  // namespace
+
+void DialogController::created() {
+    VornGameObject::created();
+    queue_ = object().component<DialogQueueManagerController>();
+}
+
+void DialogController::Initialize() {
+    for (IDialogGUIPanel* dialog : Dialogs) {
+        dialog->Initialize();
+        dialog->SetActiveDialogGUI(false);
+    }
+    BackgroundPnl->setColor(kClear);
+    setBlocking(false);
+    setShown(false);
+}
+
+void DialogController::setShown(bool isShown) {
+    isShown_ = isShown;
+    setLocalY(object(), isShown ? 0 : SlideMotion::kHiddenY);
+}
+
+IDialogGUIPanel* DialogController::GetDialogByID(DIALOG_MENU_GUI id) const {
+    for (IDialogGUIPanel* dialog : Dialogs)
+        if (dialog->DialogID == id) return dialog;
+    return nullptr;
+}
+
+bool DialogController::CheckIDialogActive(DIALOG_MENU_GUI id) const {
+    return IsDialogActive() && DialogActives.back()->DialogID == id;
+}
+
+void DialogController::moveToFront(SceneObject& object) {
+    object.setLastSibling();
+    DeActivePnl->object().setLastSibling();
+}
+
+void DialogController::dim(Color from, Color to, float seconds) {
+    SceneObject& backdrop = BackgroundPnl->object();
+    tween::cancel(backdrop);
+    BackgroundPnl->setColor(seconds > 0 ? from : to);
+    if (seconds > 0) tween::color(backdrop, *BackgroundPnl, to, seconds);
+}
+
+// ---- opening ----
+
+DialogController::Backdrop DialogController::backdropOf(DIALOG_MENU_GUI id) {
+    switch (id) {
+        case DIALOG_MENU_GUI::SEARCH_BATTLE_DIALOG: return Backdrop::CLEAR;
+        case DIALOG_MENU_GUI::UNLOCK_TREASURE_ITEM_DIALOG:
+        case DIALOG_MENU_GUI::DAILY_REWARD_DIALOG: return Backdrop::AT_ONCE;
+        default: return Backdrop::FADES;
+    }
+}
+
+IDialogGUIPanel* DialogController::open(DIALOG_MENU_GUI id) {
+    IDialogGUIPanel* dialog = GetDialogByID(id);
+    if (!dialog) return nullptr;
+    finishLeaving(*dialog);
+    DialogActives.push_back(dialog);
+    setShown(true);
+    moveToFront(BackgroundPnl->object());
+    moveToFront(dialog->object());
+    dialog->SetActiveDialogGUI(true);
+    return dialog;
+}
+
+// Somebody may wait for the end of a dialog that still slides out. One that comes back turns round on its way.
+void DialogController::finishLeaving(const IDialogGUIPanel& next) {
+    if (leaving_ && leaving_ != &next) motion_.finish();
+    leaving_ = nullptr;
+}
+
+void DialogController::show(DIALOG_MENU_GUI id, bool isAnim) {
+    if (IDialogGUIPanel* dialog = open(id)) present(*dialog, isAnim);
+}
+
+template <class Arguments>
+void DialogController::show(DIALOG_MENU_GUI id, const Arguments& arguments, bool isAnim) {
+    IDialogGUIPanel* dialog = open(id);
+    if (!dialog) return;
+    if (auto* taker = dynamic_cast<ITakes<Arguments>*>(dialog)) taker->AssignData(arguments);
+    present(*dialog, isAnim);
+}
+
+void DialogController::present(IDialogGUIPanel& dialog, bool isAnim) {
+    dialog.PrepareShowDialog();
+    const Backdrop backdrop = backdropOf(dialog.DialogID);
+    dim(kClear, backdrop == Backdrop::CLEAR ? kClear : BackgroundColor,
+        isAnim && backdrop == Backdrop::FADES ? kDimSeconds : 0);
+    setBlocking(isAnim);
+    const float rest = dialog.OriginPosition.y;
+    if (!isAnim) {
+        motion_.cut();
+        dialog.CanvasGroupComponent->setAlpha(1);
+        return setLocalY(dialog.object(), rest);
+    }
+    motion_.play(dialog.object(), *dialog.CanvasGroupComponent, {depth(dialog), rest, kSlideSeconds, Ease::OUT_BACK},
+                 [this, &dialog] {
+                     setBlocking(false);
+                     dialog.ShowDialog([this] { setBlocking(false); }, true);
+                 });
+}
+
+// ---- closing ----
+
+void DialogController::HideDialog(Action callback, bool isAnim) {
+    if (!IsDialogActive()) return;
+    IDialogGUIPanel* front = DialogActives.back();
+    DialogActives.pop_back();
+    hide(*front, std::move(callback), isAnim);
+}
+
+void DialogController::HideAllDialog(Action callback, bool isAnim) {
+    if (!IsDialogActive()) return;
+    while (DialogActives.size() > 1) {  // the front one stays in the list meanwhile, and with it the layer
+        IDialogGUIPanel* older = DialogActives[DialogActives.size() - 2];
+        DialogActives.erase(DialogActives.end() - 2);
+        hide(*older, nullptr, false);
+    }
+    HideDialog(std::move(callback), isAnim);
+}
+
+void DialogController::restoreFront() {
+    moveToFront(IsDialogActive() ? DialogActives.back()->object() : BackgroundPnl->object());
+}
+
+void DialogController::hide(IDialogGUIPanel& dialog, Action callback, bool isAnim) {
+    auto end = [this, &dialog, callback = std::move(callback)] {
+        restoreFront();
+        dialog.SetActiveDialogGUI(false);
+        if (!IsDialogActive()) setShown(false);
+        if (callback) callback();
+    };
+    Action leave = end;
+    if (isAnim) leave = [this, &dialog, end] { slideOut(dialog, end); };
+    dialog.HideDialog(std::move(leave), isAnim);
+}
+
+void DialogController::slideOut(IDialogGUIPanel& dialog, Action end) {
+    setBlocking(true);
+    if (backdropOf(dialog.DialogID) == Backdrop::CLEAR)
+        dim(kClear, kClear, 0);
+    else if (!IsDialogActive())
+        dim(BackgroundColor, kClear, kDimSeconds);
+    else
+        dim(BackgroundColor, BackgroundColor, 0), moveToFront(BackgroundPnl->object());
+    finishLeaving(dialog);
+    leaving_ = &dialog;
+    const float rest = dialog.OriginPosition.y;
+    motion_.play(dialog.object(), *dialog.CanvasGroupComponent,
+                 {rest, depth(dialog), kSlideSeconds, Ease::IN_BACK, 1, 0, kSlideSeconds},
+                 [this, &dialog, end = std::move(end)] {
+                     leaving_ = nullptr;
+                     setBlocking(false);
+                     dialog.CanvasGroupComponent->setAlpha(1);
+                     end();
+                 });
+}
+
+void DialogController::OnTouchBlackScreenExit() { IMenuScene::Instance->screen()->HideDialog(true); }
+
+// ---- what can be opened ----
+
+#define OPENS(Show, id) \
+    void DialogController::Show(bool isAnim) { show(DIALOG_MENU_GUI::id, isAnim); }
+#define OPENS_WITH(Show, Arguments, id) \
+    void DialogController::Show(const Arguments& a, bool isAnim) { show(DIALOG_MENU_GUI::id, a, isAnim); }
+
+OPENS(ShowActivityLog, ACTIVITY_LOG_DIALOG)
+OPENS(ShowSearchBattleDialog, SEARCH_BATTLE_DIALOG)
+OPENS(ShowProfileDialog, PROFILE_DIALOG)
+OPENS(ShowAchievementDialog, ACHIEVEMENT_DIALOG)
+OPENS(ShowSettingDialog, SETTING_DIALOG)
+OPENS(ShowUltimateThankYouDialog, ULTIMATE_THANK_YOU_DIALOG)
+OPENS(ShowRatingGameDialog, RATING_DIALOG)
+OPENS_WITH(ShowLevelUp, LevelUpArguments, LEVEL_UP_DIALOG)
+OPENS_WITH(ShowConfirmDialog, ConfirmHeroArguments, CONFIRM_DIALOG)
+OPENS_WITH(ShowConfirmMiniMapDialog, ConfirmMapArguments, CONFIRM_MAP_DIALOG)
+OPENS_WITH(ShowCharacterDetailInfoDialog, UnitDetailArguments, DETAIL_INFO_DIALOG)
+OPENS_WITH(ShowDailyRewardDialog, DailyRewardArguments, DAILY_REWARD_DIALOG)
+OPENS_WITH(ShowConfirmBuyShopItemDialog, ConfirmShopItemArguments, CONFIRM_BUY_SHOP_ITEM_DIALOG)
+OPENS_WITH(ShowUnlockTreasureItemDialog, TreasureArguments, UNLOCK_TREASURE_ITEM_DIALOG)
+OPENS_WITH(ShowBuyFullStaminaDialog, FullStaminaArguments, CONFIRM_BUY_FULL_STAMINA_DIALOG)
+OPENS_WITH(ShowRotationUnitDialog, RotationUnitArguments, ROTATION_UNIT_DIALOG)
+OPENS_WITH(ShowConfirmUnlockTalentTreeDialog, ConfirmTalentTreeArguments, CONFIRM_UNLOCK_TALENT_TREE_DIALOG)
+
+COMPONENT(DialogController) {
+    NEEDS(BackgroundPnl, DeActivePnl);
+    TAKES(Dialogs, BackgroundColor);
+    HANDLES(OnTouchBlackScreenExit);
+}

@@ -1,0 +1,30 @@
+#pragma once
+// Base of the dialogs that stand by themselves, above the dialog layer: account, connection and version. While one is
+// open it stands in for the menu's blocker, so its layout covers the screen with something that catches touches.
+#include "engine/controls/Image.h"
+#include "menu/shell/SlideMotion.h"
+#include "services/VornGameObject.h"
+
+class FreeBaseDialog : public VornGameObject {
+public:
+    virtual void Initialize();
+    // The callback comes when it stands, or is gone. A call while it moves cuts that motion, whose callback never
+    // comes.
+    virtual void ShowDialog(Action callback, bool isAnim);
+    virtual void HideDialog(Action callback, bool isAnim);
+    void SetActiveDialogGUI(bool isActive);
+
+    engine::CanvasGroup* CanvasGroupComponent = nullptr;
+    engine::Image* DeactivePnl = nullptr;  // its own blocker, for while it waits for an answer
+    engine::Vec3 OriginPosition;           // its place while it is shown; only y counts
+    bool IsActive = false;                 // from the start of an opening to the end of a closing
+
+protected:
+    void setBlocked(bool isBlocked);  // by its own blocker
+    bool isClosing() const { return isClosing_; }
+
+private:
+    SlideMotion motion_;
+    bool wasMenuBlocked_ = false;  // when it opened
+    bool isClosing_ = false;
+};

@@ -1,0 +1,99 @@
+#include "menu/shell/MenuGUIController.h"
+
+#include "engine/scene/ComponentTable.h"
+#include "services/AudioController.h"
+
+namespace {
+constexpr int kHomeStep = 4;  // of the lesson: the player goes to the home tab
+}
+
+void MenuGUIController::Initialize() {
+    RefreshTopGUI();
+    DialogPnl->Initialize();
+    for (FreeBaseDialog* dialog : freeDialogs()) {
+        if (!dialog) continue;
+        dialog->Initialize();
+        dialog->HideDialog(nullptr, false);
+    }
+    for (TabGUI* tab : TabGUIContents) tab->Initialize();
+    for (MenuSelectTab* button : MenuSelectTabs) button->Close(false);
+    SetTabBarEnabled(true);
+    Lesson->Initialize(*this, *TabHighlight, isLesson());
+    SelectTab(isLesson() ? TAB_GUI::CARDS : TAB_GUI::START_BATTLE, false);
+    RefreshLeftTab();
+}
+
+// ---- tabs ----
+
+void MenuGUIController::SelectTab(TAB_GUI next, bool isAnim) {
+    ICardsTab* cards = GetTabCardEquipment();
+    if (cards && selectedTab_ == TAB_GUI::CARDS && next != TAB_GUI::CARDS) cards->DisplayNewUnitEffect(false);
+    button(selectedTab_).Close(isAnim);
+    button(next).Open(isAnim);
+    if (next == TAB_GUI::CARDS) button(next).StopNotification();
+    if (next == selectedTab_) return;
+    selectedTab_ = next;
+    auto open = [this, next, isAnim] {
+        shownTab_ = next;
+        content(next).Open(nullptr, isAnim);
+    };
+    content(shownTab_).Close(open, isAnim);
+}
+
+void MenuGUIController::OnTabPressed(TAB_GUI tab) {
+    if (isLesson()) {
+        if (tab != TAB_GUI::START_BATTLE || !Lesson->IsInStep(kHomeStep)) return;
+        Lesson->CompleteTutStep();
+    }
+    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    SelectTab(tab, true);
+}
+
+void MenuGUIController::SelectUpTab() {
+    if (selectedTab_ != TAB_GUI{}) SelectTab(static_cast<TAB_GUI>(static_cast<int>(selectedTab_) - 1), true);
+}
+
+void MenuGUIController::SelectDownTab() {
+    const int next = static_cast<int>(selectedTab_) + 1;
+    if (next < engine::enumCount<TAB_GUI>) SelectTab(static_cast<TAB_GUI>(next), true);
+}
+
+void MenuGUIController::RefreshLeftTab() {
+    const bool hasNew = PlayerData::Instance->HasNewUnit();
+    if (!hasNew) return button(TAB_GUI::CARDS).StopNotification();
+    button(TAB_GUI::CARDS).ShowNotification();
+    if (ICardsTab* cards = GetTabCardEquipment()) cards->DisplayNewUnitEffect(true);
+}
+
+// ---- dialogs ----
+
+void MenuGUIController::HideDialog(bool isAnim) {
+    Action next;
+    if (isLesson() && DialogPnl->CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG))
+        next = [this] { Lesson->DisplayTutorial(); };
+    DialogPnl->HideDialog(next, isAnim);
+}
+
+bool MenuGUIController::IsBlocked() const {
+    for (const FreeBaseDialog* dialog : freeDialogs())
+        if (dialog && dialog->IsActive) return true;
+    return IsDeActiveDialog();
+}
+
+void MenuGUIController::ShowLogin(const LoginArguments& arguments) {
+    if (auto* login = dynamic_cast<ITakes<LoginArguments>*>(LoginDialog_GO)) {
+        login->AssignData(arguments);
+        LoginDialog_GO->ShowDialog(nullptr, true);
+    }
+}
+
+void MenuGUIController::ShowLostConnection() {
+    if (LostConnectionDialog_GO) LostConnectionDialog_GO->ShowDialog(nullptr, true);
+}
+
+COMPONENT(MenuGUIController) {
+    NEEDS(MenuSelectTabs, TabGUIContents, TopGUIPanel_GC, DialogPnl, DeActivePnl, DragLayer, LeftTabDeactivePnl, Lesson,
+          TabHighlight);
+    TAKES(LoginDialog_GO, LostConnectionDialog_GO, VertifyDialog_GO, VersionUpdateDialog_GO);
+    HANDLES(OnTabPressed);
+}

@@ -1,0 +1,72 @@
+#pragma once
+// The screen of the menu: five tabs with their buttons, the bar on top, and the dialogs over them.
+#include <array>
+
+#include "menu/shell/DialogController.h"
+#include "menu/shell/FreeBaseDialog.h"
+#include "menu/shell/MenuSelectTab.h"
+#include "menu/shell/MenuTopPanelController.h"
+#include "menu/shell/TabGUI.h"
+#include "menu/shell/TutorialMenuController.h"
+#include "names/GameSettings.h"
+
+class MenuGUIController : public VornGameObject, public IMenuScreen {
+public:
+    void Initialize();
+
+    IDialogs* dialogs() override { return DialogPnl; }
+    IHomeTab* GetTabStartBattleGUI() override { return tab<IHomeTab>(TAB_GUI::START_BATTLE); }
+    ICardsTab* GetTabCardEquipment() override { return tab<ICardsTab>(TAB_GUI::CARDS); }
+    IShopTab* GetTabShopGUI() override { return tab<IShopTab>(TAB_GUI::SHOP); }
+    ILesson* lesson() override { return isLesson() ? Lesson : nullptr; }
+
+    void SelectTab(TAB_GUI tab, bool isAnim) override;
+    void OnTabPressed(TAB_GUI tab);
+    void SelectUpTab();  // the one above in the bar, if there is one
+    void SelectDownTab();
+    // While one tab makes room for another it is the old one until that has gone.
+    bool CheckActiveTab(TAB_GUI tab) const override { return shownTab_ == tab; }
+
+    void RefreshTopGUI() override { TopGUIPanel_GC->RefreshMenuTopPanelInfo(*PlayerData::Instance); }
+    void RefreshLeftTab() override;
+    void SetTabBarEnabled(bool isEnabled) override { LeftTabDeactivePnl->catchesTouches = !isEnabled; }
+    void HideDialog(bool isAnim) override;
+
+    void DisplayDeActiveDialog(bool isActive) override { DeActivePnl->setActive(isActive); }
+    bool IsDeActiveDialog() const override { return DeActivePnl->isActiveSelf(); }
+    bool IsBlocked() const override;
+
+    void ShowLogin(const LoginArguments& arguments) override;
+    void ShowLostConnection() override;
+
+    engine::Vec3 gemPlace() const override { return TopGUIPanel_GC->MoneyTxt->object().position(); }
+    engine::Vec3 coinPlace() const override { return TopGUIPanel_GC->CoinTxt->object().position(); }
+    engine::Vec3 talentStonePlace() const override { return TopGUIPanel_GC->TalentStoneTxt->object().position(); }
+    engine::SceneObject& dragLayer() override { return *DragLayer; }
+
+    // Both in the order of TAB_GUI.
+    std::array<MenuSelectTab*, engine::enumCount<TAB_GUI>> MenuSelectTabs{};
+    std::array<TabGUI*, engine::enumCount<TAB_GUI>> TabGUIContents{};
+    MenuTopPanelController* TopGUIPanel_GC = nullptr;
+    DialogController* DialogPnl = nullptr;
+    TutorialMenuController* Lesson = nullptr;
+    FreeBaseDialog *LoginDialog_GO = nullptr, *LostConnectionDialog_GO = nullptr, *VertifyDialog_GO = nullptr,
+                   *VersionUpdateDialog_GO = nullptr;
+    engine::SceneObject *DeActivePnl = nullptr, *DragLayer = nullptr;
+    engine::SceneObject* TabHighlight = nullptr;  // the lesson's light around the button of the home tab
+    engine::Image* LeftTabDeactivePnl = nullptr;  // over the tab bar
+
+private:
+    static bool isLesson() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
+    template <class Tab>
+    Tab* tab(TAB_GUI id) const {
+        return dynamic_cast<Tab*>(TabGUIContents[static_cast<std::size_t>(id)]);
+    }
+    MenuSelectTab& button(TAB_GUI id) const { return *MenuSelectTabs[static_cast<std::size_t>(id)]; }
+    TabGUI& content(TAB_GUI id) const { return *TabGUIContents[static_cast<std::size_t>(id)]; }
+    std::array<FreeBaseDialog*, 4> freeDialogs() const {
+        return {LoginDialog_GO, LostConnectionDialog_GO, VertifyDialog_GO, VersionUpdateDialog_GO};
+    }
+
+    TAB_GUI selectedTab_{}, shownTab_{};  // whose button is pushed out, and whose content is there
+};

@@ -1,0 +1,44 @@
+#pragma once
+// The bar on top of the menu: level, experience, cards, currencies and energy, as the last refresh read them from the
+// profile.
+#include "engine/controls/Button.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/TextControl.h"
+#include "engine/pictures/Particles.h"
+#include "engine/scene/Rectangle.h"
+#include "menu/shell/Menu.h"
+#include "profile/PlayerData.h"
+#include "services/VornGameObject.h"
+
+class MenuTopPanelController : public VornGameObject {
+public:
+    void created() override;
+
+    void RefreshMenuTopPanelInfo(const PlayerData& playerData);
+    void UpdateStaminaGUI(int stamina, int maxStamina);
+    void UpdateNextEnergyTimeText(int minute, int second);  // until the next point of energy
+
+    // Counts the experience from one number to another; the callback comes a moment after its end.
+    void ProcessGainXp(int thisXP, int desXP, Action callback);
+    void FillOldLevel(int oldLevel, Action callback);  // the same from nothing to all that the level asked for
+    // The new level jumps at the player.
+    void AnimateTextTopPanelAfterLevelUp(const PlayerData& playerData, Action callback);
+
+    void OnFullStaminaTouch();
+
+    engine::TextControl *LevelTxt = nullptr, *LevelXPTxt = nullptr, *LevelMaxXPTxt = nullptr, *TotalCardTxt = nullptr,
+                        *CoinTxt = nullptr, *MoneyTxt = nullptr, *TalentStoneTxt = nullptr, *StaminaTxt = nullptr,
+                        *NextEnergyTimeTxt = nullptr;
+    engine::Rectangle* ProcessXp = nullptr;  // as wide as the experience is full
+    engine::ParticleSystem* ProcessXpEffect = nullptr;
+    engine::SceneObject* StaminaCoreImg = nullptr;  // scaled as the energy is full
+    engine::Button* FullStaminaBtn = nullptr;
+    engine::Image* FullStaminaDisableImg = nullptr;
+
+private:
+    void UpdateProcessXpImgSize(int xp, int maxXp);
+    engine::Routine countUp(int from, int to, Action callback);
+
+    int _NextExpToLevelUp = 1;
+    float fullWidth_ = 0;  // of the experience bar
+};

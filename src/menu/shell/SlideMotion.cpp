@@ -1,0 +1,44 @@
+#include "menu/shell/SlideMotion.h"
+
+#include "engine/scene/Rectangle.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kMovingPart = 0.98f;  // of the whole; the rest is for the last of the fade
+float depth(const SceneObject& panel) { return -panel.rectangle()->size().y / 1.5f; }
+}  // namespace
+
+void setLocalY(SceneObject& object, float y) {
+    Vec3 place = object.localPosition();
+    place.y = y;
+    object.setLocalPosition(place);
+}
+
+void SlideMotion::play(SceneObject& panel, CanvasGroup& group, const Way& way, Action end) {
+    cut();
+    setLocalY(panel, way.FromY);
+    group.setAlpha(way.FromAlpha);
+    Sequence motion = tween::sequence(panel);
+    motion.append(tween::fade(panel, group, way.ToAlpha, way.FadeSeconds));
+    motion.join(tween::moveLocalY(panel, way.ToY, way.MoveSeconds).ease(way.MoveEase));
+    if (end) motion.then(std::move(end));
+    running_ = Ref<Tween>(motion.tween());
+}
+
+void SlideMotion::cut() {
+    if (Tween* motion = running_.get()) motion->cancel();
+}
+
+void SlideMotion::finish() {
+    if (Tween* motion = running_.get()) motion->finish();
+}
+
+void SlideMotion::rise(SceneObject& panel, CanvasGroup& group, float seconds, Action end) {
+    play(panel, group, {depth(panel), 0, seconds * kMovingPart, Ease::OUT_BACK, 0, 1, seconds}, std::move(end));
+}
+
+void SlideMotion::sink(SceneObject& panel, CanvasGroup& group, float seconds, Action end) {
+    const float y = panel.localPosition().y;
+    play(panel, group, {y, depth(panel), seconds * kMovingPart, Ease::IN_BACK, 1, 0, seconds}, std::move(end));
+}

@@ -1,0 +1,48 @@
+#pragma once
+// The two places where a player can have an identity that outlives this device: a platform for games and a social
+// network. What proves it is good for ten minutes and serves sign-in and link alike.
+//
+// With the service's own provider the identity is a second key file beside the device's account; copying the file takes
+// the identity along.
+#include <functional>
+#include <string>
+
+#include "names/Enumerations.h"
+#include "services/VornGameObject.h"
+
+class IdentityProvider : public VornGameObject {
+public:
+    static IdentityProvider* of(AUTHENTICATION_METHOD method);  // null for the other methods
+
+    bool IsLoggedIn() const;                // there is a proof that still holds
+    const std::string& Credential() const;  // that proof, or nothing
+
+protected:
+    explicit IdentityProvider(std::string name) : name_(std::move(name)) {}
+    void logIn(std::function<void(bool isSuccess)> callback);  // in a later frame
+
+private:
+    std::string secret() const;
+
+    const std::string name_;  // "games", "social"
+    std::string credential_;
+    double holdsUntil_ = 0;
+};
+
+class FacebookManagerController : public IdentityProvider {
+public:
+    static inline engine::Singleton<FacebookManagerController> Instance;
+    FacebookManagerController() : IdentityProvider("social") {}
+    void created() override;
+    void LoginFacebook(std::function<void(bool isSuccess)> callback) { logIn(std::move(callback)); }
+    const std::string& AccessToken() const { return Credential(); }
+};
+
+class GoogleplayGameServiceController : public IdentityProvider {
+public:
+    static inline engine::Singleton<GoogleplayGameServiceController> Instance;
+    GoogleplayGameServiceController() : IdentityProvider("games") {}
+    void created() override;
+    void SignInToGoogleplay(std::function<void(bool isSuccess)> callback) { logIn(std::move(callback)); }
+    const std::string& GetIDToken() const { return Credential(); }
+};

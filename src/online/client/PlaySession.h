@@ -1,0 +1,93 @@
+#pragma once
+// A play line that mends itself. After a cut it connects again and goes on with its seat, and neither end misses a
+// call; only what is gone for good is told.
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "online/wire/CallLog.h"
+#include "online/wire/PlayTexts.h"
+#include "online/wire/Wire.h"
+
+namespace online {
+
+class PlayEvents {
+public:
+    virtual ~PlayEvents() = default;
+    virtual void onLobby() = 0;                      // connected, or connected again without a seat
+    virtual void onNoRoom() = 0;                     // the search found none
+    virtual void onRoom() = 0;                       // sits in one, alone or as the second player
+    virtual void onJoined() = 0;                     // the second player came
+    virtual void onLeft(int player) = 0;             // the other one, or this one whose seat is lost
+    virtual void onCut() = 0;                        // and will be mended if that can be done
+    virtual void onCall(std::string_view call) = 0;  // "m TEXT"
+};
+
+class PlaySession : private PlayListener {
+public:
+    PlaySession(Wire& wire, PlayEvents& events, std::string version, std::string key, double now);
+
+    void step(double now);  // every frame; `now` in seconds
+
+    void find(int fromLevel, int toLevel);
+    void open(int level);
+    void leave();
+    void call(std::string_view call);  // reaches the other player, whatever happens to the line
+    // Says nothing any more. It is over when the other player can get all that was said before, or can't at all.
+    void finish();
+    bool isOver() const { return isOver_; }
+
+    bool isConnected() const { return isOpen_ && !boot_.empty(); }
+    bool isInLobby() const { return isConnected() && lobbiesDue_ == 0 && seat_.empty() && !asked_; }
+    bool isInRoom() const { return !seat_.empty(); }
+    int players() const { return isInRoom() ? count_ : 0; }
+    int player() const { return player_; }
+    const std::string& region() const { return region_; }
+    int ping() const;  // ms; grows while nobody answers
+
+private:
+    struct Operation;
+    static const Operation kOperations[];
+    void onLobbyNotice(const PlayNotice& notice);
+    void onRoomNotice(const PlayNotice& notice);
+    void onNone(const PlayNotice& notice);
+    void onGo(const PlayNotice& notice);
+    void onJoinedNotice(const PlayNotice& notice);
+    void onLeftNotice(const PlayNotice& notice);
+    void onBeat(const PlayNotice& notice);
+    void onResumed(const PlayNotice& notice);
+    void onLost(const PlayNotice& notice);
+
+    void onOpen() override;
+    void onText(std::string_view text) override;
+    void onClosed() override;
+
+    void connect();
+    void cut();
+    void send(const PlayRequest& request);
+    void ask(PlayRequest request);  // again on the next line, when this one is cut before the answer
+    void answered(double& lastTime);
+    void loseSeat(int player);
+
+    Wire& wire_;
+    PlayEvents* events_;  // null once it is finishing
+    const std::string version_, key_;
+    std::unique_ptr<PlayLine> line_;
+    std::unique_ptr<PlayLine> oldLine_;  // may be the one that is just telling something
+    bool isOpen_ = false, isResuming_ = false, isFinishing_ = false, isOver_ = false;
+    double now_, heard_, nextBeat_ = 0, nextAttempt_ = 0;
+    int attempts_ = 0;
+
+    std::string boot_, region_, node_;
+    int lobbiesDue_ = 0;  // until they have come, what the service says is about the past
+    std::optional<PlayRequest> asked_;
+    std::string seat_;
+    int player_ = 0, count_ = 0;
+    CallLog calls_;
+    std::deque<double> unanswered_;  // when they were sent
+    double lastAnswerTook_ = 0;
+};
+
+}  // namespace online

@@ -1,0 +1,117 @@
+#include "online/client/RealtimeService.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/base/Log.h"
+#include "online/client/AuthenticationController.h"
+#include "online/client/CurrentWire.h"
+#include "online/client/FirebaseModuleManagerController.h"
+
+namespace online {
+
+namespace {
+
+// How the calls of the game go over the line: a letter, then the arguments. Only the last one may hold blanks.
+struct Call {
+    std::string_view method, letter;
+    std::size_t arguments;
+};
+constexpr Call kCalls[] = {
+    {"OnPhotonRecieveMessage", "m", 1}, {"OnPhotonPlayerShowSticker", "s", 2}, {"OnPhotonMatchFound", "f", 0}};
+
+}  // namespace
+
+void RealtimeService::update(float) {
+    const double now = world().unscaledTime();
+    if (session_) session_->step(now);
+    for (auto& session : finishing_) session->step(now);
+    std::erase_if(finishing_, [](const auto& session) { return session->isOver(); });
+}
+
+void RealtimeService::destroyed() {
+    session_.reset();
+    finishing_.clear();
+    VornGameObject::destroyed();
+}
+
+void RealtimeService::connect(const std::string& version, const std::vector<std::string>&) {
+    disconnect();
+    const std::string& key = FirebaseModuleManagerController::Instance->Authentication_GC->DeviceKey();
+    PlayEvents& events = *this;
+    session_ = std::make_unique<PlaySession>(*currentWire.get(), events, version, key, world().unscaledTime());
+}
+
+bool RealtimeService::reconnect() {
+    if (isConnected())
+        world().post([this] {
+            if (isConnected()) onLobby();
+        });
+    return session_ != nullptr;
+}
+
+void RealtimeService::disconnect() {
+    if (!session_) return;
+    session_->finish();
+    finishing_.push_back(std::move(session_));  // it may be in the middle of telling something
+}
+
+void RealtimeService::joinRandomRoom(const std::string&, const std::string& filter) {
+    int most = 0, least = 0;
+    if (std::sscanf(filter.c_str(), "C0 <= %d AND C0 >= %d", &most, &least) != 2)
+        engine::log::error("No such filter for rooms: ", filter);
+    if (session_) session_->find(least, most);
+}
+
+void RealtimeService::createRoom(const std::string&, int c0) {
+    if (session_) session_->open(c0);
+}
+
+void RealtimeService::leaveRoom() {
+    if (session_) session_->leave();
+}
+
+void RealtimeService::call(To, const std::string& method, const std::vector<std::string>& arguments) {
+    const auto found = std::ranges::find(kCalls, method, &Call::method);
+    if (found == std::end(kCalls) || arguments.size() != found->arguments)
+        return engine::log::error("No such call for the other player: ", method);
+    std::string text(found->letter);
+    for (const std::string& argument : arguments) text += ' ' + argument;
+    if (session_) session_->call(text);
+}
+
+// ---- notices ----
+
+void RealtimeService::onLobby() {
+    if (listener_) listener_->OnConnectedToMaster();
+    if (listener_) listener_->OnJoinedLobby();
+}
+void RealtimeService::onNoRoom() {
+    if (listener_) listener_->OnPhotonRandomJoinFailed();
+}
+void RealtimeService::onRoom() {
+    if (listener_) listener_->OnJoinedRoom();
+}
+void RealtimeService::onJoined() {
+    if (listener_) listener_->OnPhotonPlayerConnected();
+}
+void RealtimeService::onLeft(int player) {
+    if (listener_) listener_->OnPhotonPlayerDisconnected(player);
+}
+void RealtimeService::onCut() {
+    if (listener_) listener_->OnDisconnectedFromPhoton();
+}
+
+void RealtimeService::onCall(std::string_view call) {
+    const auto found = std::ranges::find(kCalls, call.substr(0, call.find(' ')), &Call::letter);
+    if (found == std::end(kCalls) || !listener_) return;
+    std::vector<std::string> arguments;
+    while (arguments.size() < found->arguments) {
+        call.remove_prefix(std::min(call.find(' '), call.size() - 1) + 1);
+        const bool isLast = arguments.size() + 1 == found->arguments;
+        arguments.emplace_back(call.substr(0, isLast ? std::string_view::npos : call.find(' ')));
+    }
+    listener_->onRemoteCall(found->method, arguments);
+}
+
+}  // namespace online

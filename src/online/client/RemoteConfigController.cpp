@@ -1,0 +1,98 @@
+#include "online/client/RemoteConfigController.h"
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
+
+#include "battle/ai/AIManager.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "online/wire/Requests.h"
+
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> kDefaults[] = {
+    {"PhotonSerVerID", ""},
+    {"GameVersion", "0"},
+    {"GameUrlUpdate", ""},
+    {"UserFindLevelHigherLower", "3"},
+    {"trophies_min", "-25"},
+    {"trophies_max", "25"},
+    {"event_ultimate_thanks_enable", "0"},
+    {"Photon_Setting_Zone", "us"},
+    {"wait_time_us", "30"},
+    {"wait_time_eu", "30"},
+    {"wait_time_asia", "30"},
+    {"HeroRotation1", "NONE"},
+    {"HeroRotation2", "NONE"},
+    {"HeroRotation3", "NONE"},
+    {"HeroRotation4", "NONE"},
+};
+constexpr const char* kWaitingTimes[] = {"wait_time_us", "wait_time_eu", "wait_time_asia"};
+
+}  // namespace
+
+std::string RemoteConfigController::value(std::string_view key) const {
+    if (const auto found = fetched_.find(key); found != fetched_.end()) return found->second;
+    for (const auto& [name, text] : kDefaults)
+        if (name == key) return std::string(text);
+    return {};
+}
+
+int RemoteConfigController::number(std::string_view key) const {
+    const std::string text = value(key);
+    long long number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return 0;
+    return static_cast<int>(
+        std::clamp<long long>(number, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+void RemoteConfigController::FetchData() {
+    engine::log::info("<>===### Fetching data...");
+    FirebaseModuleManagerController::Instance->Ask(
+        {online::Method::GET, "/v1/config"}, [this](const online::Answer& answer) {
+            if (answer.isGood()) return activate(answer.body);
+            IsFetchThrotted = answer.status == 429;
+            if (IsFetchThrotted)
+                engine::log::info("<>===### Fetch throttled for ", answer.retryAfter, " s");
+            else
+                engine::log::info("<>===### Fetch failed: ", answer.status);
+        });
+}
+
+void RemoteConfigController::activate(const std::string& fetched) {
+    const auto answer = engine::json::fromText<online::ConfigAnswer>(fetched);
+    if (!answer) return engine::log::error("<>===### The remote values can't be read");
+    fetched_.clear();
+    for (const online::Setting& setting : answer->settings) fetched_[setting.name] = setting.value;
+    IsFetchSuccessful = true;
+    IsFetchThrotted = false;
+    GetBotTrophiesRange(AIManager::BotTrophiesRange->least, AIManager::BotTrophiesRange->most);
+    engine::log::info("<>===### Current Data");
+    for (const auto& [name, ignored] : kDefaults) engine::log::info("<>===### ", name, ": ", value(name));
+}
+
+void RemoteConfigController::GetBotTrophiesRange(int& min, int& max) const {
+    min = number("trophies_min");
+    max = number("trophies_max");
+}
+
+std::vector<std::string> RemoteConfigController::GetPhotonSettingBestRegion() const {
+    return engine::split(value("Photon_Setting_Zone"), ';');
+}
+
+std::vector<std::pair<std::string, float>> RemoteConfigController::GetWaitingBattleTimeInRegions() const {
+    std::vector<std::pair<std::string, float>> times;
+    for (const char* key : kWaitingTimes) times.emplace_back(key, static_cast<float>(number(key)));
+    return times;
+}
+
+MatchmakingSettings RemoteConfigController::GetMatchmaking() const {
+    return {GetPhotonSettingBestRegion(), GetWaitingBattleTimeInRegions(), GetOffsetLevel()};
+}
+
+std::array<std::string, 4> RemoteConfigController::GetRotationHeroes() const {
+    return {value("HeroRotation1"), value("HeroRotation2"), value("HeroRotation3"), value("HeroRotation4")};
+}

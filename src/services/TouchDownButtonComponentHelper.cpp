@@ -1,0 +1,15 @@
+#include "services/TouchDownButtonComponentHelper.h"
+
+#include "engine/controls/Button.h"
+#include "engine/scene/ComponentTable.h"
+#include "services/AudioController.h"
+
+void TouchDownButtonComponentHelper::started() {
+    for (engine::Button* button : object().findAll<engine::Button>())
+        if (button->object().tag() != "NotAutoAddTouchDownComponent")
+            button->pressed.subscribe([] {
+                if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+            });
+}
+
+COMPONENT(TouchDownButtonComponentHelper) {}

@@ -1,0 +1,106 @@
+// The home tab: lands, books, the player's plate, and the way into a battle.
+#include "menu/home/StartBattleTabGUI.h"
+#include "support/Menu.h"
+
+using namespace engine;
+
+namespace {
+
+class Home : public testing::Test {
+protected:
+    StartBattleTabGUI& tab() { return dynamic_cast<StartBattleTabGUI&>(*menu.screen().GetTabStartBattleGUI()); }
+    MapContentSlot& land(int place) { return *tab().MapSlotManager_GC->MapSlots[static_cast<std::size_t>(place)]; }
+    float alphaOf(const MapContentSlot& slot) { return slot.object().component<CanvasGroup>()->alpha(); }
+    int dots() { return tab().MapSlotManager_GC->Page_GC->object().childCount(); }
+    void turnLandsBy(float way) {
+        const Vec2 from = {745, 380};
+        player::drag(from, from + Vec2{way, 0});
+        menu.world.run(1);
+    }
+
+    Menu menu;
+    PlayerData& player = menu.player;
+    SavedPlayerData& profile = player.PlayerDataFile;
+};
+
+}  // namespace
+
+TEST_F(Home, ThePageInFrontIsTheLandOfTheNextBattle) {
+    player.UnlockMap = {MINI_MAP::HOLLY, MINI_MAP::SMUG, MINI_MAP::VOLCANO};
+    profile.SelectedMiniMap = MINI_MAP::SMUG;
+    menu.open();
+    EXPECT_EQ(dots(), 3);
+    EXPECT_FALSE(land(1).object().isActive());
+    EXPECT_EQ(land(1).NameUnlockableTxt->text(), "Frozen Island");
+    // The neighbours stand half a window away.
+    EXPECT_EQ(alphaOf(land(2)), 1);
+    EXPECT_NEAR(alphaOf(land(3)), 0.571f, 0.001f);
+    EXPECT_NEAR(land(3).MapUnlockableRectTransform->localScale().x, 0.7f, 0.001f);
+
+    turnLandsBy(-300);
+    EXPECT_EQ(menu.saved().SelectedMiniMap, MINI_MAP::VOLCANO);
+    turnLandsBy(-300);  // there is no more
+    player::press("PracticeBtn");
+    EXPECT_EQ(PLAYER_SCENE_DATA::SELECTED_MINI_MAP, MINI_MAP::VOLCANO);
+}
+
+TEST_F(Home, ALandThatWasBoughtGetsItsPage) {
+    menu.open();
+    EXPECT_EQ(dots(), 0);
+    player.AddNewMap(MINI_MAP::ICE);
+    menu.screen().GetTabStartBattleGUI()->RefreshMap();
+    menu.world.run(0.1f);
+    EXPECT_EQ(dots(), 2);
+    EXPECT_EQ(profile.SelectedMiniMap, MINI_MAP::HOLLY);
+}
+
+TEST_F(Home, OneBookIsTickedAtMostAndKept) {
+    profile.PlayerTrophyTomeBookRemain = {{TROPHY_TOME_BOOK::LEVEL_1, 1}, {TROPHY_TOME_BOOK::LEVEL_3, 2}};
+    profile.PrevUseTrophyTomeBook = 4;  // the last one of them is used up
+    menu.open();
+    EXPECT_EQ(menu.saved().PrevUseTrophyTomeBook, -1);
+    EXPECT_EQ(player::text("TrophyDisplayInfoTxt"), "N/A");
+    const CanvasGroup& badge = *tab().TrophyTomeBtn->TrophyNotificationCanvasGroup;
+    EXPECT_EQ(badge.alpha(), 1);
+
+    player::press("TrophyTomeBtn");
+    menu.world.run(0.5f);
+    auto touch = [&](int slot) {
+        player::press(tab().TomeBookDialog->Slots[static_cast<std::size_t>(slot)]->object().position().xy());
+    };
+    touch(2);
+    EXPECT_EQ(menu.saved().PrevUseTrophyTomeBook, 2);
+    EXPECT_EQ(player::text("TrophyDisplayInfoTxt"), "+10");
+    EXPECT_EQ(badge.alpha(), 0);
+    touch(1);  // has none
+    EXPECT_EQ(profile.PrevUseTrophyTomeBook, 2);
+    touch(0);
+    EXPECT_EQ(profile.PrevUseTrophyTomeBook, 0);
+    touch(0);
+    EXPECT_EQ(profile.PrevUseTrophyTomeBook, -1);
+    EXPECT_EQ(badge.alpha(), 1);
+
+    player::press(Vec2{400, 200});  // beside the board
+    menu.world.run(0.5f);
+    player::press("PracticeBtn");  // which it no longer covers
+}
+
+TEST_F(Home, TellsWhenTheNextDailyRewardComes) {
+    menu.open();
+    for (auto [left, shown] : {std::pair{TimeSpan::seconds(7507), "02:05:07"},
+                               {TimeSpan::seconds(46859), "13:00:59"},
+                               {TimeSpan::seconds(-5), "00:00:00"}}) {
+        profile.DailyDateDayBeginTimeData = menu.clock.localNow() + left;
+        tab().UpdateDailyCooldownText();
+        EXPECT_EQ(player::text("DailyCooldownTxt"), shown);
+    }
+}
+
+TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothing) {
+    menu.open();
+    for (auto [energy, isWithoutReward] : {std::pair{3, false}, {2, true}}) {
+        profile.RemainStaminaForEnterBattle = energy;
+        tab().OnBtnStartBattleOfflinePressed();
+        EXPECT_EQ(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD.get(), isWithoutReward);
+    }
+}

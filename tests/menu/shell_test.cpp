@@ -1,0 +1,167 @@
+// Tabs, dialogs and the bar on top.
+#include "engine/controls/CanvasGroup.h"
+#include "menu/shell/DialogController.h"
+#include "menu/shell/MenuGUIController.h"
+#include "support/Menu.h"
+
+using namespace engine;
+
+namespace {
+
+struct FakeDialog : IDialogGUIPanel, ITakes<UnitDetailArguments> {
+    std::string told;
+    void AssignData(const UnitDetailArguments&) override { told += "data "; }
+    void PrepareShowDialog() override { told += "prepare "; }
+    void ShowDialog(Action callback, bool) override {
+        told += "show ";
+        callback();
+    }
+    void HideDialog(Action callback, bool) override {
+        told += "hide ";
+        callback();
+    }
+};
+
+class Dialogs : public testing::Test {
+protected:
+    Dialogs() {
+        layer.BackgroundPnl = &area("Backdrop").add<Image>();
+        layer.DeActivePnl = &area("Blocker").add<Image>();
+        layer.BackgroundPnl->setColor({});
+        layer.Dialogs = {&dialog(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG), &dialog(DIALOG_MENU_GUI::SETTING_DIALOG)};
+        layer.Initialize();
+    }
+    SceneObject& area(std::string name) {
+        SceneObject& object = world.create(std::move(name), &root);
+        Rectangle::of(object).setSize({400, 200});
+        return object;
+    }
+    FakeDialog& dialog(DIALOG_MENU_GUI id) {
+        SceneObject& object = area(text(id));
+        object.add<CanvasGroup>();
+        auto& added = object.add<FakeDialog>();
+        added.DialogID = id;
+        return added;
+    }
+    FakeDialog& get(int index) { return static_cast<FakeDialog&>(*layer.Dialogs[static_cast<std::size_t>(index)]); }
+    std::string order() {
+        std::string names;
+        for (int i = 0; i < root.childCount(); ++i) names += root.child(i)->name() + " ";
+        return names;
+    }
+
+    World world;
+    World::Use use{world};
+    SceneObject& root = (world.create("Layer").add<Rectangle>(), *world.find("Layer"));
+    DialogQueueManagerController& queue = root.add<DialogQueueManagerController>();
+    DialogController& layer = root.add<DialogController>();
+};
+
+}  // namespace
+
+TEST_F(Dialogs, StandOnEachOtherWithTheBackdropBelowTheFrontOne) {
+    FakeDialog &unit = get(0), &settings = get(1);
+    layer.ShowCharacterDetailInfoDialog({}, true);
+    EXPECT_EQ(unit.told, "data prepare ");
+    EXPECT_TRUE(layer.DeActivePnl->catchesTouches);
+    world.run(0.4f);
+    EXPECT_EQ(unit.told, "data prepare show ");
+    EXPECT_FALSE(layer.DeActivePnl->catchesTouches);
+
+    layer.ShowSettingDialog(true);
+    world.run(0.4f);
+    EXPECT_EQ(order(), "DETAIL_INFO_DIALOG Backdrop SETTING_DIALOG Blocker ");
+    layer.HideDialog(nullptr, true);
+    world.run(0.4f);
+    EXPECT_EQ(order(), "SETTING_DIALOG Backdrop DETAIL_INFO_DIALOG Blocker ");
+    EXPECT_TRUE(layer.CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG));
+    EXPECT_FALSE(settings.IsActive);
+
+    layer.ShowSettingDialog(false);
+    int ended = 0;
+    layer.HideAllDialog([&] { ++ended; }, true);
+    EXPECT_FALSE(unit.IsActive);
+    world.run(0.4f);
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(!layer.IsDialogActive() && !settings.IsActive);
+    EXPECT_GT(root.localPosition().y, 5000);
+    layer.HideAllDialog([&] { ++ended; }, true);
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(Dialogs, AnOpeningLetsTheLeavingOneCallBack) {
+    bool isClosed = false;
+    layer.ShowSettingDialog(false);
+    layer.HideDialog([&] { isClosed = true; }, true);
+    world.run(0.1f);
+    layer.ShowCharacterDetailInfoDialog({}, true);
+    EXPECT_TRUE(isClosed);
+    EXPECT_FALSE(get(1).IsActive);
+    world.run(0.4f);
+    EXPECT_EQ(root.localPosition().y, 0);
+    EXPECT_EQ(get(0).object().localPosition().y, 0);
+}
+
+TEST_F(Dialogs, OpenByThemselvesOneAfterTheOther) {
+    layer.AddToQueue(DIALOG_MENU_GUI::SETTING_DIALOG, [&] { layer.ShowSettingDialog(true); });
+    layer.AddToQueue(DIALOG_MENU_GUI::RATING_DIALOG, [&] { layer.ShowRatingGameDialog(true); });  // is not there
+    layer.AddToQueue(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG, [&] { layer.ShowCharacterDetailInfoDialog({}, true); });
+    world.run(1);
+    EXPECT_EQ(layer.DialogActives.size(), 1u);
+    layer.HideDialog(nullptr, true);
+    world.run(1);
+    EXPECT_TRUE(layer.CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG));
+}
+
+TEST(MenuTabs, OfTwoQuickPressesOnlyTheLastOpens) {
+    Menu menu;
+    menu.open();
+    const auto& gui = static_cast<MenuGUIController&>(menu.screen());
+    auto shown = [&] {
+        std::string tabs;
+        for (const TabGUI* tab : gui.TabGUIContents)
+            if (tab->IsActive) tabs += text(tab->TabID) + " ";
+        return tabs;
+    };
+    EXPECT_EQ(shown(), "START_BATTLE ");
+    player::press("Shop");
+    player::press("Tournament");
+    EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::START_BATTLE));  // it is still leaving
+    menu.world.run(0.36f);
+    EXPECT_EQ(shown(), "TOURNAMENT ");
+    menu.world.run(0.4f);
+    EXPECT_EQ(gui.TabGUIContents[0]->object().localPosition().y, 0);
+    EXPECT_EQ(gui.TabGUIContents[0]->CanvasGroupTab->alpha(), 1);
+}
+
+TEST(TopBar, ShowsTheProfile) {
+    Menu menu;
+    menu.open();
+    EXPECT_EQ(player::text("LevelTxt"), "1");
+    EXPECT_EQ(player::text("LevelXPTxt"), "0");
+    EXPECT_EQ(player::text("LevelMaxXPTxt"), "100");
+    EXPECT_EQ(player::text("TotalCardTxt"), "5/27");
+    EXPECT_EQ(player::text("StaminaTxt"), "25/25");
+    EXPECT_EQ(menu.world.find("FullStaminaBtn"), nullptr);
+
+    menu.player.AddStaminaForEnterBattle(-1);
+    menu.screen().RefreshTopGUI();
+    EXPECT_EQ(player::text("StaminaTxt"), "24/25");
+    EXPECT_NE(menu.world.find("FullStaminaBtn"), nullptr);
+
+    auto& bar = *static_cast<MenuGUIController&>(menu.screen()).TopGUIPanel_GC;
+    for (auto [minute, second, shown] : {std::tuple{0, 5, "00:05"}, {10, 10, "10:10"}, {75, 3, "75:03"}}) {
+        bar.UpdateNextEnergyTimeText(minute, second);
+        EXPECT_EQ(player::text("NextEnergyTimeTxt"), shown);
+    }
+    bool isOver = false;
+    bar.ProcessGainXp(20, 70, [&] { isOver = true; });
+    EXPECT_EQ(player::text("LevelXPTxt"), "20");
+    menu.world.run(0.5f);
+    EXPECT_NEAR(std::stoi(player::text("LevelXPTxt")), 45, 2);
+    menu.world.run(0.6f);
+    EXPECT_EQ(player::text("LevelXPTxt"), "70");
+    EXPECT_FALSE(isOver);
+    menu.world.run(0.3f);
+    EXPECT_TRUE(isOver);
+}

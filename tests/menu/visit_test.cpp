@@ -1,0 +1,103 @@
+// What a visit to the menu brings by itself, swiping between tabs, and the tournament's clock.
+#include "design/DesignHelper.h"
+#include "menu/home/TournamentTabGUI.h"
+#include "menu/shell/MenuController.h"
+#include "names/VornUtil.h"
+#include "support/Menu.h"
+
+using namespace engine;
+
+namespace {
+
+class Visit : public testing::Test {
+protected:
+    MenuGUIController& gui() { return static_cast<MenuGUIController&>(menu.screen()); }
+    void swipe(Vec2 from, float way, int frames) {
+        auto& input = menu.world.system<Input>();
+        input.press(0, from);
+        for (int i = 0; i < frames; ++i) {
+            menu.world.step();
+            input.move(0, from + Vec2{0, way});
+        }
+        input.release(0, from + Vec2{0, way});
+        menu.world.run(1);
+    }
+
+    Menu menu;
+    SavedPlayerData& profile = menu.player.PlayerDataFile;
+};
+
+}  // namespace
+
+TEST_F(Visit, EnergyComesBackByTheClock) {
+    profile.RemainStaminaForEnterBattle = 2;
+    profile.LastestTimeGiveStamina = menu.clock.utcNow();
+    const int period = DesignHelper::GetDesignStaminaRefillMinutes() * 60;
+    menu.open();
+    EXPECT_FALSE(IMenuScene::Instance->CheckEnoughStaminaForBattle());
+    menu.clock.advance(TimeSpan::seconds(period - 5));
+    menu.world.run(1);
+    EXPECT_EQ(player::text("NextEnergyTimeTxt"), "00:05");
+    EXPECT_EQ(player::text("StaminaTxt"), "2/25");
+
+    menu.clock.advance(TimeSpan::seconds(period * 2 + 10));  // what is over the third period is lost
+    menu.world.run(1);
+    EXPECT_EQ(player::text("StaminaTxt"), "5/25");
+    EXPECT_EQ(player::text("NextEnergyTimeTxt"), VornUtil::GetClockText(static_cast<float>(period)));
+    EXPECT_TRUE(IMenuScene::Instance->CheckEnoughStaminaForBattle());
+
+    menu.clock.advance(TimeSpan::hours(24 * 365 * 10));
+    menu.world.run(1);
+    EXPECT_EQ(player::text("StaminaTxt"), "25/25");
+}
+
+TEST_F(Visit, AQuickSwipeLeadsToTheNextTab) {
+    menu.open();
+    const Vec2 middle{745, 300};
+    auto selected = [&] {
+        for (const TabGUI* tab : gui().TabGUIContents)
+            if (tab->IsActive) return text(tab->TabID);
+        return std::string();
+    };
+    swipe(middle, -230, 4);
+    EXPECT_EQ(selected(), "CARDS");
+    for (auto [from, way, frames] :
+         {std::tuple{middle, -230.0f, 20}, {middle, -150.0f, 4}, {Vec2{70, 400}, -230.0f, 4}})
+        swipe(from, way, frames);  // too slow, too short, over the tab bar
+    EXPECT_EQ(selected(), "CARDS");
+    menu.screen().DisplayDeActiveDialog(true);
+    swipe(middle, -230, 4);
+    EXPECT_EQ(selected(), "CARDS");
+    menu.screen().DisplayDeActiveDialog(false);
+    swipe(middle, 230, 4);
+    swipe(middle, 230, 4);  // there is none below
+    EXPECT_EQ(selected(), "START_BATTLE");
+}
+
+TEST_F(Visit, TheTournamentOpensOnMonday) {
+    profile.TournamentDailyData.Level = -1;  // whom it is meant for
+    menu.open();
+    player::press("Tournament");
+    menu.world.run(1);
+    auto& review = *gui().TabGUIContents[0]->object().find<DailyReviewController>();
+    struct Case {
+        DateTime now;
+        bool isOpen;
+        const char *title, *left;
+    };
+    for (const Case& c : {Case{DateTime::of(2024, 5, 18, 8), false, "Open in", "1 DAY:16:00:00"},
+                          {DateTime::of(2024, 5, 20, 0, 0, 1), true, "End in", "4 DAY:23:59:59"},
+                          {DateTime::of(2024, 5, 24, 19, 30, 15), true, "End in", "0 DAY:04:29:45"}}) {
+        menu.clock.set(c.now);
+        review.ProcessTimeOfEvent();
+        EXPECT_EQ(review.TimeTitleTxt->text(), c.title);
+        EXPECT_EQ(review.TimeProcessTxt->text(), c.left);
+        EXPECT_EQ(review.BtnFree->isInteractable, c.isOpen);
+    }
+    player::press("WeeklyBtn");
+    menu.world.run(1);
+    EXPECT_FALSE(review.object().isActive());
+    player::press("DailyBtn");
+    menu.world.run(1);
+    EXPECT_TRUE(review.object().isActive());
+}
