@@ -6,6 +6,7 @@
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/IdentityProvider.h"
 #include "profile/AchievementManagerController.h"
+#include "profile/Decks.h"
 #include "profile/GameDesignScriptableObject.h"
 #include "profile/IAPManagerController.h"
 #include "profile/LocalizationManager.h"
@@ -37,6 +38,7 @@ void startGame(engine::World& world, std::string_view scene) {
     services.add<FirebaseModuleManagerController>();
 
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    if (scene == SCENE_NAME::TUT_GAMEPLAY) chooseTutorialBattle();
     if (const auto* loading = engine::load<engine::Template>("Prefabs/GUI/Loading")) loading->spawn();
     world.loadScene(std::string(scene));
 }

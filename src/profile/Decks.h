@@ -46,3 +46,6 @@ struct PLAYER_SCENE_DATA {
     static inline engine::WorldValue<int> TROPHY_TOME_BOOK_BONUS{0};   // added to the trophies won
     static inline engine::WorldValue<bool> IS_PLAY_WITHOUT_REWARD{false};
 };
+
+// The next battle is a new player's first one: its mode, and the deck that it talks about.
+void chooseTutorialBattle();

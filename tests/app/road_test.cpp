@@ -53,7 +53,8 @@ TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
 
     engine::log::Capture lines;
     loading.LongestWait = 1;
-    loading.LoadingScene("TutorialGameScene");  // which has no battle yet
-    ASSERT_TRUE(comes([&] { return world.sceneName() == "TutorialGameScene"; }));
+    world.setSceneBuilder([](World&, const std::string&) {});
+    loading.LoadingScene("GameScene");  // where no battle comes
+    ASSERT_TRUE(comes([&] { return world.sceneName() == "GameScene"; }));
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
 }

@@ -67,6 +67,10 @@ void ClientTeamSoldier::completeLanding() {
     }
     if (TeamRace == SOLDIER_RACE::TITAN && GameManagerController::Instance->GetIsHome(ClientID))
         IBattleScreen::current().DisplayNextTitanTime(true);
+    IBattleTutorial* tutorial = GameManagerController::Instance->Tutorial_GC;
+    if (tutorial && TeamBestJob != SOLDIER_CLASS::BOW_MAN && GameManagerController::Instance->GetIsHome(ClientID) &&
+        !Soldiers.empty() && Soldiers[0]->SoldierType != SOLDIER_TYPE::AIR)
+        tutorial->onTeamLanded();
     AudioController* audio = AudioController::Instance;
     if (TeamBestJob == SOLDIER_CLASS::TREANT && audio) audio->PlaySound(AudioClipDefines::EFFECT_SPAWN_TREANT);
 }

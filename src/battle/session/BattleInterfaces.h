@@ -75,4 +75,5 @@ public:
     virtual bool IsInTutDeploySwordman() const = 0;
     virtual bool IsInCompleteStep() const = 0;  // all is taught: the opponent plays in earnest
     virtual void ShowNextTutStep() = 0;
+    virtual void onTeamLanded() = 0;  // one of the player's own that walks
 };

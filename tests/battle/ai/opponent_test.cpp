@@ -110,6 +110,7 @@ public:
     bool IsInTutDeploySwordman() const override { return false; }
     bool IsInCompleteStep() const override { return isComplete; }
     void ShowNextTutStep() override {}
+    void onTeamLanded() override {}
     bool isComplete = false;
 };
 
