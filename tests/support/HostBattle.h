@@ -12,6 +12,7 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/SoldierFactory.h"
+#include "battle/protocol/CommandText.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "battle/session/OuterDelayMethodController.h"
@@ -100,11 +101,10 @@ public:
         std::string all;
         std::optional<PipeCommand> group = root.PipeCommand_GC->takePending();
         for (const Command& command : group ? group->CommandListInFrame : std::vector<Command>()) {
-            const int id = static_cast<int>(command.CommandID);
+            const int id = static_cast<int>(command.id());
             if (only.size() && std::find(only.begin(), only.end(), id) == only.end()) continue;
             if (!all.empty()) all += "; ";
-            all += std::to_string(id);
-            for (const Parameter& parameter : command.Parameters) all += " " + parameter.asText();
+            appendWords(all, command);
         }
         return all;
     }

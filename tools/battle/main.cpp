@@ -2,7 +2,7 @@
 #include <fstream>
 #include <iostream>
 
-#include "battle/session/PipeCommandController.h"
+#include "battle/protocol/CommandText.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "names/UnitClass.h"
@@ -12,13 +12,9 @@
 namespace {
 
 void writeLine(std::ostream& out, double time, std::uint32_t frame, const Command& command) {
-    std::string line = engine::join("{\"t\":", time, ",\"f\":", frame, ",\"id\":", static_cast<int>(command.CommandID),
-                                    ",\"name\":\"", command.CommandID, "\",\"p\":[");
-    for (std::size_t i = 0; i < command.Parameters.size(); ++i) {
-        if (i > 0) line += ',';
-        engine::json::writeText(line, command.Parameters[i].asText());
-    }
-    out << line << "]}\n";
+    std::string line = engine::join("{\"t\":", time, ",\"f\":", frame, ",\"name\":\"", command.id(), "\",\"command\":");
+    appendJson(line, command);
+    out << line << "}\n";
 }
 
 bool saveRecords(const BattleRecords& records, const engine::files::Path& folder) {

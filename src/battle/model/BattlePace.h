@@ -51,7 +51,7 @@ public:
     TimeMananger BattleTimeManager;
 
 private:
-    void startDropIn(const Command& command);
+    void startDropIn(const TeamStartDeploy& deploy);
     void startFight();
 
     GameManagerController& battle_;

@@ -22,7 +22,7 @@ public:
     ~HostServerGameManager();
 
     void UpdateGame(float updateTime);
-    // One decision of a player. Unknown ids, kingdoms and teams are ignored; throws CommandError for broken parameters.
+    // One decision of a player. Unknown kingdoms and teams are ignored, and so is what is no decision.
     void ExcuteCommand(const Command& command);
 
     ServerKingdom* GetKingdom(const std::string& clientID) const;
@@ -43,10 +43,13 @@ public:
 
 private:
     void collectUnitPlaces();
-    void ready(const Command& command);
-    void readyToFight(ServerKingdom& kingdom);
-    void spawnArmy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
-                   engine::Vec3 position);
+    void execute(const KingdomJoin& join);
+    void execute(const Ready& input);
+    void execute(const ReadyToFight& input);
+    void execute(const DeployComplete& input);
+    void execute(const SpawnArmy& input);
+    void execute(const KingdomUpgrade& input);
+    void execute(const StaminaProcess& input);
 
     int _NumberClientReady = 0;
 };

@@ -36,7 +36,7 @@ void ServerCannon::UpdateCannon(float updateTime) {
 void ServerCannon::SetCannonFind() {
     State = CANNON_STATE::FINDING;
     _EnemyTarget = nullptr;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_CANNON_BALL_FINDING_STATE, {kingdom_.ClientID});
+    GameManagerController::Instance->report(CannonFinding{kingdom_.ClientID});
 }
 
 bool ServerCannon::isInReach(const ServerSoldier& soldier) const {
@@ -57,8 +57,7 @@ void ServerCannon::UpdateFinding() {
     if (!best) return;
     State = CANNON_STATE::ATTACK;
     _EnemyTarget = best;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_CANNON_BALL_ATTACK_STATE,
-                                            {kingdom_.ClientID, best->ClientID, best->TeamID, best->SoldierID});
+    GameManagerController::Instance->report(CannonAttack{kingdom_.ClientID, best->unitRef()});
 }
 
 // The timer stands while there is no target and goes on from there.

@@ -128,7 +128,7 @@ void ServerKingdom::UpdateKingdom(float updateTime) {
     const bool ready = UpgradeManager.ReadyToUpgradeOnlyCooldown();
     if (ready != AvaibleUpgrade) {
         AvaibleUpgrade = ready;
-        GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE, {ClientID, ready});
+        GameManagerController::Instance->report(UpgradeAvailable{ClientID, ready});
     }
     for (std::size_t i = 0; i < TeamSoldiers.size();) {
         if (TeamSoldiers[i]->State == TEAM_STATE::DEATH)

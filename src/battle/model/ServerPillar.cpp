@@ -30,12 +30,11 @@ void ServerPillar::IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE r
     if (State == PILLAR_STATE::DEATH) return;
     _CurrentHp -= power;
     GameManagerController& battle = *GameManagerController::Instance;
-    battle.report(COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING, {clientID, teamID, soldierID, power});
-    battle.report(COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE,
-                  {ClientID, PillarID, power, isSolider, raceSoldier, classSoldier, _CurrentHp, MaxHp});
+    battle.report(StatisticsDamage{{clientID, teamID, soldierID}, power});
+    battle.report(PillarInjure{{ClientID, PillarID}, power, isSolider, raceSoldier, classSoldier, _CurrentHp, MaxHp});
     if (_CurrentHp > 0) return;
     State = PILLAR_STATE::DEATH;
-    battle.report(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {ClientID, PillarID});
+    battle.report(PillarDestroyed{{ClientID, PillarID}});
     Death([this, attacker = clientID] { kingdom_.GetHost().OnPillarDestroy(ClientID, attacker); });
 }
 

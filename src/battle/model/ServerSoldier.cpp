@@ -143,9 +143,7 @@ void ServerSoldier::applyPush(float updateTime, bool isStunned) {
     _PhysicsSyncPositionTime += updateTime;
     if (_PhysicsSyncPositionTime < _PhysicsSyncPositionDelay) return;
     _PhysicsSyncPositionTime -= _PhysicsSyncPositionDelay;
-    const Vec3 position = GetPosition();
-    report(COMMAND_ID::CLIENT_SET_SOILDER_POSITION_VELOCITY,
-           {_Velocity.x, _Velocity.y, _Velocity.z, position.x, position.y, position.z});
+    report<SoldierPosition>(_Velocity, GetPosition());
 }
 
 bool ServerSoldier::isPushedIntoEnemyWall() const {
@@ -198,6 +196,4 @@ SoldierJSONData ServerSoldier::ExportPlayerToNetworkData() const {
 bool ServerSoldier::IsRangerType(SOLDIER_RACE, SOLDIER_CLASS soldierClass) { return isRangerClass(soldierClass); }
 bool ServerSoldier::IsMeleeType(SOLDIER_RACE, SOLDIER_CLASS soldierClass) { return isMeleeClass(soldierClass); }
 
-void ServerSoldier::report(COMMAND_ID id, std::initializer_list<Parameter> more) {
-    GameManagerController::Instance->report(id, {ClientID, TeamID, SoldierID}, more);
-}
+void ServerSoldier::tell(Command command) { GameManagerController::Instance->report(std::move(command)); }

@@ -14,7 +14,7 @@ using engine::Vec3;
 void ServerSoldier::StartFindEnemy(bool isSendToClient) {
     State = SOLDIER_STATE::FIND;
     _RandomOffsetPos = {};
-    if (isSendToClient) report(COMMAND_ID::CLIENT_SET_SOLDIER_FIND_STATE);
+    if (isSendToClient) report<SoldierFind>();
 }
 
 void ServerSoldier::ChangeFromFindToAttackState() {
@@ -46,9 +46,7 @@ void ServerSoldier::startAttack(IServerBattleObject& enemy) {
     _EnemyTarget = &enemy;
     ChangeFromFindToAttackState();
     _TargetPosition = GetPosition();
-    report(COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE,
-           {enemy.GetClientId(), enemy.GetIBattleObjectPillarId(), enemy.GetIBattleObjectTeamId(),
-            enemy.GetIBattleObjectSoldierId(), _TargetPosition.x, _TargetPosition.y});
+    report<SoldierAttack>(enemy.ref(), _TargetPosition.xy());
 }
 
 // First sideways onto the road, then along it.
@@ -62,16 +60,14 @@ void ServerSoldier::takeRoadThroughGate(const IServerBattleObject& enemy) {
                             : Vec3(std::abs(PRE_DEFINE_POSITION::BLUE_CANNON_POS_X) * ahead, position.y);
     if (target.xy() == _TargetPosition.xy()) return;
     _TargetPosition = target;
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_TARGET, {target.x, target.y, 0.0f, 0.0f, -1, -1, -1, -1});
+    report<SoldierTarget>(target.xy());
 }
 
 void ServerSoldier::chase(IServerBattleObject& enemy) {
     _EnemyTarget = &enemy;
     _TargetPosition = enemy.GetPosition();
     _EnemyOffsetPosition = enemy.isUnit() ? GetSoldierOffsetPos(enemy) : GetPillarOffsetPos(enemy);
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_TARGET,
-           {_TargetPosition.x, _TargetPosition.y, _EnemyOffsetPosition.x, _EnemyOffsetPosition.y, enemy.GetClientId(),
-            enemy.GetIBattleObjectTeamId(), enemy.GetIBattleObjectSoldierId(), enemy.GetIBattleObjectPillarId()});
+    report<SoldierTarget>(_TargetPosition.xy(), _EnemyOffsetPosition, enemy.ref());
 }
 
 // The nearest unit in reach: far ahead, or a little behind. Shooters prefer what flies. A building that stands in the

@@ -153,7 +153,7 @@ void ServerTeamSoldier::UpdateTeamMarching(float updateTime) {
         distance(enemy->GetPosition() + Vec3(enemy->GetBoundOffset()), Position) <= Range + enemy->GetBoundRange()) {
         SetFightState(false);
         _Direction = {};
-        GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_TEAM_FIGHTING_STATE, {ClientID, TeamID});
+        GameManagerController::Instance->report(TeamFighting{{ClientID, TeamID}});
         return;
     }
 
@@ -182,8 +182,7 @@ void ServerTeamSoldier::takeRoadThroughGate(const IServerBattleObject& enemy) {
     _EnemyTarget = nullptr;
     if (target == _TargetPosition) return;
     _TargetPosition = target;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_TEAM_TARGET,
-                                            {ClientID, TeamID, target.x, target.y, -1, -1, -1, -1});
+    GameManagerController::Instance->report(TeamTarget{{ClientID, TeamID}, target.xy(), {}});
 }
 
 void ServerTeamSoldier::marchTo(IServerBattleObject& enemy) {
@@ -191,16 +190,13 @@ void ServerTeamSoldier::marchTo(IServerBattleObject& enemy) {
     if (_EnemyTarget && isSameTarget(*_EnemyTarget, enemy)) return;
     _EnemyTarget = &enemy;
     _TargetPosition = enemy.GetPosition();
-    GameManagerController::Instance->report(
-        COMMAND_ID::CLIENT_SET_TEAM_TARGET,
-        {ClientID, TeamID, _TargetPosition.x, _TargetPosition.y, enemy.GetClientId(), enemy.GetIBattleObjectTeamId(),
-         enemy.GetIBattleObjectSoldierId(), enemy.GetIBattleObjectPillarId()});
+    GameManagerController::Instance->report(TeamTarget{{ClientID, TeamID}, _TargetPosition.xy(), enemy.ref()});
 }
 
 void ServerTeamSoldier::OnSoldierDeath() {
     if (anyOf(Soldiers, [](const ServerSoldier& s) { return s.State != SOLDIER_STATE::DEATH; })) return;
     State = TEAM_STATE::DEATH;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_TEAM_DEATH_STATE, {ClientID, TeamID});
+    GameManagerController::Instance->report(TeamDeath{{ClientID, TeamID}});
 }
 
 void ServerTeamSoldier::Upgrade(const Ser_Soldier& upgradeSoldierData) {

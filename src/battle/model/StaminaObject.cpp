@@ -35,7 +35,7 @@ void StaminaObject::UpdateSyncStamina(float updateTime) {
     _ReportStaminaTime -= kReportTime;
     auto secondsOfDay = static_cast<float>(engine::World::current().clock().utcNow().secondsOfDay());
     GameManagerController::Instance->NetworkServer_GC->SendCommandToServerPipeCommand(
-        COMMAND_ID::UPDATE_STAMINA_PROCESS, {ClientID, _CurrentStamina, secondsOfDay});
+        StaminaProcess{ClientID, _CurrentStamina, secondsOfDay});
 }
 
 void StaminaObject::RefreshStamina(float reportedStamina, float) {

@@ -98,9 +98,8 @@ bool GameManagerController::IsIntoReplayMode() const { return GAME_SETTING::GAME
 
 HostServerGameManager* GameManagerController::host() const { return NetworkServer_GC->HostGameManager.get(); }
 
-void GameManagerController::report(COMMAND_ID id, std::initializer_list<Parameter> parameters,
-                                   std::initializer_list<Parameter> more) {
-    PipeCommand_GC->AddCommand(NetworkServer_GC->KeyFrameIndex, id, parameters, more);
+void GameManagerController::report(Command command) {
+    PipeCommand_GC->AddCommand(NetworkServer_GC->KeyFrameIndex, std::move(command));
 }
 
 void GameManagerController::OnRoleChosen() {
@@ -111,13 +110,13 @@ void GameManagerController::OnRoleChosen() {
 
 void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Command& command) {
     // A battle begins once and ends once, between two sides. A second castle can fall to what was already in the air.
-    bool isStart = command.CommandID == COMMAND_ID::CLIENT_READY_START_BATTLE;
-    bool isEnd = command.CommandID == COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED;
+    const bool isStart = command.as<BattleReady>();
+    const bool isEnd = command.as<BattleOver>();
     if ((isStart && Pace.hasBegun()) || (isEnd && IsCompleteBattle)) return;
     if ((isStart || isEnd) && (!Sides.home() || !Sides.enemy())) return;
     Sides.apply(command);
     Pace.onCommand(command);
-    if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY) TitanSpawner_GC->SetWaitingFromServer(false);
+    if (command.as<TeamStartDeploy>()) TitanSpawner_GC->SetWaitingFromServer(false);
     if (Client_GC) Client_GC->OnExecuteCommands(frameIndex, command);
     if (isEnd) IsCompleteBattle = true;
 }

@@ -53,7 +53,7 @@ public:
     void BuildNewClientHost();
 
     // For the host model: a view command stamped with the current key frame.
-    void report(COMMAND_ID id, std::initializer_list<Parameter> parameters, std::initializer_list<Parameter> more = {});
+    void report(Command command);
     HostServerGameManager* host() const;  // null on the device that does not host
 
     PipeCommandController* PipeCommand_GC = nullptr;

@@ -54,8 +54,6 @@ SOLDIER_CLASS TitanSpawnController::GetTitanSoldierClass(MINI_MAP map) {
 }
 
 void TitanSpawnController::SpawnTitan(MINI_MAP map, const std::string& clientID, engine::Vec3 position) {
-    battle_->NetworkServer_GC->SendCommandToServerPipeCommand(
-        COMMAND_ID::SPAWN_ARMY,
-        {clientID, kNoPendingTeam, static_cast<int>(SOLDIER_RACE::TITAN), static_cast<int>(GetTitanSoldierClass(map)),
-         _NumberPowerStack + 1, position.x, position.y, position.z});
+    battle_->NetworkServer_GC->SendCommandToServerPipeCommand(SpawnArmy{
+        clientID, kNoPendingTeam, SOLDIER_RACE::TITAN, GetTitanSoldierClass(map), _NumberPowerStack + 1, position});
 }

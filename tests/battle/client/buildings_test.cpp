@@ -30,9 +30,8 @@ protected:
             KingdomJoin join;
             join.ClientID = id;
             join.Name = id;
-            Command command{COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters()};
-            battle.Sides.apply(command);
-            client().OnExecuteCommands(0, command);
+            battle.Sides.apply(join);
+            client().OnExecuteCommands(0, join);
         }
     }
     KingdomManagerClient& client() { return *KingdomManagerClient::current(); }

@@ -71,8 +71,8 @@ TEST(TwoDevices, NoBattleBeginsOrEndsBeforeBothSidesAreThere) {
     ASSERT_FALSE(guest.Sides.home());
     {
         engine::World::Use use(online.b.world);
-        guest.OnExecuteCommands(1, {COMMAND_ID::CLIENT_READY_START_BATTLE, {"A", "B"}});
-        guest.OnExecuteCommands(1, {COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {"1", 0, "2", 2}});
+        guest.OnExecuteCommands(1, BattleReady{"A", "B"});
+        guest.OnExecuteCommands(1, BattleOver{"1", 0, "2", 2});
     }
     EXPECT_TRUE(online.until([&] { return online.isFighting(); }));
     EXPECT_FALSE(guest.IsCompleteBattle);

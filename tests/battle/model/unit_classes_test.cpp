@@ -265,7 +265,7 @@ TEST_F(UnitClasses, AWingsRiderFightsOnWithoutItsMount) {
     BuffEffect stun;
     stun.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING;
     stun.Duration = 9;
-    rider.AddBuff(stun, 0, 0, 1);
+    rider.AddBuff(stun, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, 1);
     rider.SetCurrentHp(0);
     EXPECT_EQ(fight.story(0.4f), "stun own dies");
     EXPECT_EQ(rider.State, SOLDIER_STATE::STAND);

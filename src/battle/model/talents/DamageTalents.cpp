@@ -14,22 +14,17 @@ namespace {
 bool isLucky(const Talent& talent) { return engine::World::current().sim.chance(talent.value(0)); }
 
 void reportActive(const Talent& talent, const DealDamage& hit) {
-    GameManagerController::Instance->report(
-        COMMAND_ID::CLIENT_TALENT_SKILL_ACTIVE,
-        {TALENT_SKILL_ACTIVE_PLACE_ID::ATTACK, talent.GetTalentID(), hit.attacker.ClientID, hit.attacker.TeamID,
-         hit.attacker.SoldierID, hit.target.GetClientId(), hit.target.GetIBattleObjectTeamId(),
-         hit.target.GetIBattleObjectSoldierId(), hit.target.GetIBattleObjectPillarId()});
+    GameManagerController::Instance->report(TalentSkillActive{
+        TALENT_SKILL_ACTIVE_PLACE_ID::ATTACK, talent.GetTalentID(), hit.attacker.unitRef(), hit.target.ref()});
 }
 
 void reportActive(const Talent& talent, const ServerSoldier& unit) {
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_TALENT_SKILL_ACTIVE,
-                                            {TALENT_SKILL_ACTIVE_PLACE_ID::TAKE_DAMAGE, talent.GetTalentID(),
-                                             unit.ClientID, unit.TeamID, unit.SoldierID, "", -1, -1, -1});
+    GameManagerController::Instance->report(
+        TalentSkillActive{TALENT_SKILL_ACTIVE_PLACE_ID::TAKE_DAMAGE, talent.GetTalentID(), unit.unitRef(), {""}});
 }
 
 void reportHp(const ServerSoldier& unit) {
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_REFRESH_HP,
-                                            {unit.ClientID, unit.TeamID, unit.SoldierID, unit.GetCurrentHP()});
+    GameManagerController::Instance->report(RefreshHp{unit.unitRef(), unit.GetCurrentHP()});
 }
 
 int share(int whole, float percent) { return engine::roundToInt(static_cast<float>(whole) * (percent * 0.01f)); }
@@ -45,8 +40,7 @@ void giveBuff(const DealDamage& hit, BuffEffect buff, float duration) {
     if (!unit || unit->IBattleObjectIsDead()) return;
     buff.Duration = duration;
     buff.TimeToUpdate = 2 * duration;
-    unit->AddBuff(buff, static_cast<int>(hit.attacker.Race), static_cast<int>(hit.attacker.JobClass),
-                  hit.attacker.Design_Data.Level);
+    unit->AddBuff(buff, hit.attacker.Race, hit.attacker.JobClass, hit.attacker.Design_Data.Level);
 }
 
 int block(const Talent& talent, const TakeDamage& hit, int blocked) {

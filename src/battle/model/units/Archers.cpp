@@ -147,7 +147,7 @@ private:
         };
         const std::vector<Vec2> at = shootVolley(
             arrows, [landOn, target = _EnemyTarget] { landOn(*target); }, landOn);
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_HUNTRESS_TARGETS, {at[0].x, at[0].y, at[1].x, at[1].y});
+        report<HuntressTargets>(std::array{at[0], at[1]});
     }
 };
 
@@ -160,7 +160,7 @@ public:
             land(victim, [this](IServerBattleObject& object) { strike(object, Damage); });
         };
         const std::vector<Vec2> at = shootVolley(3, callback, landOn);
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_FETCHER_TARGETS, {at[0].x, at[0].y, at[1].x, at[1].y, at[2].x, at[2].y});
+        report<FletcherTargets>(at);
     }
 };
 

@@ -69,7 +69,7 @@ void PlainUnit::giveDebuff(IServerBattleObject& victim, BuffEffect debuff, float
     if (!unit || unit->IBattleObjectIsDead()) return;
     debuff.Duration = duration;
     debuff.TimeToUpdate = 2 * duration;
-    unit->AddBuff(debuff, static_cast<int>(Race), static_cast<int>(JobClass), Design_Data.Level);
+    unit->AddBuff(debuff, Race, JobClass, Design_Data.Level);
 }
 
 void PlainUnit::after(float seconds, Action call) {
