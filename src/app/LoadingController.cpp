@@ -3,6 +3,7 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/templates/SceneLoad.h"
 #include "names/GameSettings.h"
 #include "profile/GameDesignScriptableObject.h"
 #include "services/ExtensionHelper.h"
@@ -87,7 +88,7 @@ Routine LoadingController::load(std::string sceneName) {
     SetEnableCanvasGroup(true);
     CanvasGroup_CP->setAlpha(shown);
     co_await fade(1);
-    const std::shared_ptr<SceneLoad> scene = world().loadSceneAsync(sceneName, false);
+    const std::shared_ptr<SceneLoad> scene = loadSceneAsync(world(), sceneName, false);
     for (float filled = 0; filled<kLoaded; filled += scene->progress()> 0 ? SpeedBar * kStep : 0) {
         fill(filled);
         co_await nextFrame();

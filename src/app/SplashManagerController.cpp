@@ -1,6 +1,7 @@
 #include "app/SplashManagerController.h"
 
 #include "engine/scene/ComponentTable.h"
+#include "engine/templates/SceneLoad.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "profile/PlayerData.h"
@@ -80,7 +81,7 @@ Routine SplashManagerController::StartLoadingMenu() {
 
     PlayerData::Instance->LoadPlayerData();
     PlayerData::Instance->InitializePlayerDeckData();
-    const std::shared_ptr<SceneLoad> menu = world().loadSceneAsync(std::string(SCENE_NAME::MENU));
+    const std::shared_ptr<SceneLoad> menu = loadSceneAsync(world(), std::string(SCENE_NAME::MENU));
     while (fill < 1) {
         co_await nextFrame();
         if (fill < menu->progress() && menu->progress() > kLoaded)

@@ -16,7 +16,7 @@
 #include "platform/Window.h"
 
 namespace engine {
-class Input;
+class Typing;
 }
 
 namespace platform {
@@ -35,7 +35,7 @@ private:
     void openDevices();
     void fitScreen();
     void takeEvents(engine::World& world);
-    void showKeyboard(engine::Input& input);
+    void showKeyboard(engine::Typing& typing);
     void setPaused(engine::World& world, bool paused);
     int savePicture(engine::World& world);
     int runLive(engine::World& world);

@@ -17,13 +17,11 @@ in vec2 uv;
 in vec4 tint;
 in vec4 fill;
 in uint page;
-out vec2 spot;
 out vec2 at;
 out vec4 light;
 out vec4 flash;
 flat out uint from;
 void main() {
-    spot = place;
     at = uv;
     light = tint;
     flash = fill;
@@ -34,9 +32,6 @@ void main() {
 
 const char* const kFragmentShader = R"(
 uniform sampler2D pages[8];
-uniform vec4 window;    // what fades at its edges: lower left, upper right
-uniform vec2 softness;  // width of the edges; 0 for none
-in vec2 spot;
 in vec2 at;
 in vec4 light;
 in vec4 flash;
@@ -60,9 +55,6 @@ void main() {
 #endif
     c *= light;
     color = vec4(mix(c.rgb, flash.rgb * c.a, flash.a), c.a);
-    vec2 inside = min(spot - window.xy, window.zw - spot);
-    if (softness.x > 0.0) color *= clamp(inside.x / softness.x, 0.0, 1.0);
-    if (softness.y > 0.0) color *= clamp(inside.y / softness.y, 0.0, 1.0);
 }
 )";
 
@@ -148,8 +140,7 @@ Renderer::Program Renderer::link(bool manyPages) {
     GLint units[kPages];
     for (int i = 0; i < kPages; ++i) units[i] = i;
     glUniform1iv(glGetUniformLocation(name, "pages"), kPages, units);
-    return {name, glGetUniformLocation(name, "view"), glGetUniformLocation(name, "window"),
-            glGetUniformLocation(name, "softness")};
+    return {name, glGetUniformLocation(name, "view")};
 }
 
 Renderer::~Renderer() {
@@ -170,7 +161,7 @@ void Renderer::forget(Texture& texture) {
 
 // Only pages that are shown are on the card, and those that can be made again leave it some time after.
 void Renderer::takePages(const engine::DrawList& list) {
-    constexpr std::uint64_t kIdle = 100;  // frames
+    constexpr std::uint64_t kIdle = 25;  // frames
     engine::TexturePages& pages = engine::texturePages();
     textures_.resize(std::max(textures_.size(), static_cast<std::size_t>(pages.end())));
     ++frame_;
@@ -297,9 +288,6 @@ void Renderer::draw(const engine::DrawList& list, int width, int height, float p
         engine::Vec2 low = (batch.clip.min - seen.min) * scale, high = (batch.clip.max - seen.min) * scale;
         int left = engine::roundToInt(low.x), bottom = engine::roundToInt(low.y);
         glScissor(left, bottom, engine::roundToInt(high.x) - left, engine::roundToInt(high.y) - bottom);
-        glUniform4f(program.window, batch.softRect.min.x, batch.softRect.min.y, batch.softRect.max.x,
-                    batch.softRect.max.y);
-        glUniform2f(program.softness, batch.softness.x, batch.softness.y);
         std::size_t first = batch.firstVertex / 4, end = first + batch.vertexCount / 4;
         if (readsManyPages_) {
             for (std::uint32_t i = 0; i < batch.pageCount; ++i) bindPage(i, batch.pages[i]);

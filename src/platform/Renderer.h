@@ -42,7 +42,7 @@ private:
 
     struct Program {
         unsigned name = 0;
-        int view = -1, window = -1, softness = -1;
+        int view = -1;
     };
     Program link(bool manyPages);
     void bindPage(unsigned unit, engine::PageId page);

@@ -18,7 +18,7 @@ protected:
                                        KingdomManagerClient::current()->GetKingdom(AIManager::ClientID)}) {
             const BattleSide& side = kingdom->side();
             seen += join(side.Name, " level ", side.Level, " score ", side.Scores, " castle ",
-                         kingdom->GetMainCastle()->Hp, " wall ", kingdom->GetWall()->Hp, "; ");
+                         kingdom->GetMainCastle()->GetCurrentHp(), " wall ", kingdom->GetWall()->GetCurrentHp(), "; ");
         }
         return seen;
     }

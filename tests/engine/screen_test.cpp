@@ -9,7 +9,6 @@
 #include "engine/controls/LayoutGroup.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/controls/SnapView.h"
-#include "engine/controls/Toggle.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/DrawList.h"
@@ -17,6 +16,7 @@
 #include "engine/templates/Template.h"
 #include "engine/templates/TreeBuilder.h"
 #include "support/Player.h"
+#include "support/Typing.h"
 
 namespace engine {
 namespace {
@@ -45,15 +45,14 @@ struct TestPage : Component {
     float Speed = 0;
     void created() override { diary.push_back(join(Title->text(), ":", Slots.size())); }
     void OnSelect(int number, bool twice) { diary.push_back(join("select ", number, " ", twice)); }
-    void OnSwitch(bool on) { diary.push_back(join("switch ", on)); }
-    void OnName(const std::string& name) { diary.push_back("name " + name); }
+    void OnTyped() { diary.push_back("typed"); }
 };
 COMPONENT(TestCard) {}
 COMPONENT(TestSlot) {}
 COMPONENT(TestPage) {
     NEEDS(Title, Slots);
     TAKES(Other, Speed);
-    HANDLES(OnSelect, OnSwitch, OnName);
+    HANDLES(OnSelect, OnTyped);
 }
 
 class ScreenTest : public testing::Test {
@@ -205,47 +204,35 @@ TEST_F(ScreenTest, AKeyGoesDownInOneFrame) {
     EXPECT_FALSE(input.wentDown(Key::LEFT));
 }
 
-TEST_F(ScreenTest, HandlersGetWhatAnEventTells) {
-    show(R"xml(<group class="TestPage"><text id="Title"/><button id="Slots"/>
-              <toggle id="Music" on-change="OnSwitch"/>
-              <toggle id="Other" at="200 0" on-change="OnSwitch(false)"/>
-            </group>)xml");
-    told();
-    find<Toggle>("Music").setOn(true);  // from code too
-    player::press("Music");
-    player::press("Other");
-    EXPECT_EQ(told(), "switch True switch False switch False");
-}
-
 TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
     show(R"(<group class="TestPage"><text id="Title"/><button id="Slots" at="0 200"/>
-              <input id="Name" size="300 40" limit="6" placeholder="Your name" on-end="OnName"/>
+              <input id="Name" size="300 40" limit="6" placeholder="Your name" on-end="OnTyped"/>
             </group>)");
     told();
     auto& name = find<InputField>("Name");
     int changes = 0;
-    name.changed.subscribe([&](const std::string&) { ++changes; });
-    player::type("lost");
-    EXPECT_EQ(name.text(), "");
+    name.changed.subscribe([&] { ++changes; });
+    typing::type("lost");
+    EXPECT_EQ(player::text("Name"), "Your name");
 
     player::press("Name");
-    player::type("Zoë\n");
-    player::press(Key::LEFT);
-    player::press(Key::BACKSPACE);
-    player::type("öööööö");  // as many as there is room for
+    typing::type("Zoë\n");
+    typing::press(TypingKey::LEFT);
+    typing::press(TypingKey::BACKSPACE);
+    typing::type("öööööö");  // as many as there is room for
     EXPECT_EQ(name.text(), "Zööööë");
     EXPECT_EQ(changes, 3);
     EXPECT_EQ(told(), "");
     player::press("Slots");
-    EXPECT_EQ(told(), "name Zööööë");
-    player::type("x");
-    EXPECT_EQ(name.text(), "Zööööë");
+    EXPECT_EQ(told(), "typed");
+    typing::type("x");
+    EXPECT_EQ(player::text("Name"), "Zööööë");
 
     name.activate();
     name.selectAll();
-    player::type("Al");
-    player::press(Key::ENTER);
-    EXPECT_EQ(told(), "name Al");
+    typing::type("Al");
+    typing::press(TypingKey::ENTER);
+    EXPECT_EQ(told() + name.text(), "typedAl");
 
     name.isInteractable = false;
     player::press("Name");
@@ -253,7 +240,7 @@ TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
     name.isInteractable = true;
     name.activate();
     name.object().setActive(false);
-    EXPECT_EQ(world.system<Input>().typist(), nullptr);
+    EXPECT_EQ(world.system<Typing>().typist(), nullptr);
     EXPECT_EQ(told(), "");
 }
 

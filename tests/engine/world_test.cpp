@@ -170,31 +170,6 @@ TEST_F(WorldTest, ScenesChangeAtTheEndOfTheFrameAndKeptObjectsStay) {
     EXPECT_TRUE(world.find("kept") && world.find("Menu") && !world.find("old") && !world.find("Nowhere"));
 }
 
-TEST_F(WorldTest, ASceneLoadedInTheBackgroundWaitsUntilItIsAllowed) {
-    std::string prepared;
-    world.setScenePreparer([&](World&, const std::string& name) {
-        prepared += name;
-        return nullptr;
-    });
-    auto load = world.loadSceneAsync("Menu", false);
-    EXPECT_EQ(load->progress(), 0);
-    world.run(0.1f);
-    EXPECT_EQ(load->progress(), 1);
-    EXPECT_EQ(prepared, "Menu");
-    EXPECT_EQ(world.sceneName(), "");
-    load->isAllowed = true;
-    world.step();
-    EXPECT_TRUE(load->isDone());
-    EXPECT_EQ(world.sceneName(), "Menu");
-
-    auto late = world.loadSceneAsync("Battle", false);
-    world.loadScene("Shop");
-    late->isAllowed = true;
-    world.run(0.1f);
-    EXPECT_TRUE(late->isDone());
-    EXPECT_EQ(world.sceneName(), "Shop");
-}
-
 TEST(Worlds, SettingsAndSingletonsBelongToOneWorld) {
     static Singleton<Plain> Instance;
     static WorldValue<int> SETTING{5};

@@ -82,17 +82,6 @@ TEST_F(Picture, coversGlowsFlashesAndCuts) {
     expect(40, 40, kBlack, "nothing there");
 }
 
-TEST_F(Picture, fadesTowardsTheEdgesOfASoftWindow) {
-    list.pushClip({{0, 0}, {64, 40}}, {0, 10});
-    list.rectangle({{0, 0}, {64, 64}}, {}, kRed);
-    list.popClip();
-    take();
-    expect(1, 20, kRed, "the middle, at the side");
-    expect(32, 5, {0.55f, 0, 0, 1}, "near the lower edge");
-    expect(32, 35, {0.45f, 0, 0, 1}, "near the upper edge");
-    expect(32, 50, kBlack, "outside");
-}
-
 TEST_F(Picture, showsEachPageUprightAndTakesUpItsChanges) {
     // More pages than one call reads, each red above and blue below.
     std::vector<PageId> pages;

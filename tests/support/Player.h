@@ -3,7 +3,6 @@
 //
 //   press("FightBtn");
 //   drag("Card", "DeckSlot");
-//   press("NameInputTxt"); type("Marigold"); press(engine::Key::ENTER);
 //   EXPECT_EQ(text("AverageTxt"), "3.5");
 //
 // Controls are found by name among the active ones of the current world. What is missing or covered by something else
@@ -59,18 +58,6 @@ inline void drag(engine::Vec2 from, engine::Vec2 to) {
     world.step();
 }
 inline void drag(std::string_view from, std::string_view to) { drag(placeOf(from), placeOf(to)); }
-
-// Into the field that is being edited.
-inline void type(std::string text) {
-    engine::World& world = engine::World::current();
-    world.system<engine::Input>().type(std::move(text));
-    world.step();
-}
-inline void press(engine::Key key) {
-    engine::World& world = engine::World::current();
-    world.system<engine::Input>().press(key);
-    world.step();
-}
 
 inline std::string text(std::string_view name) {
     engine::SceneObject* object = find(name);

@@ -32,7 +32,7 @@ void buildLists(World&) {
     for (TextControl* text : page.findAll<TextControl>())
         if (text->object().name() == "Told") told = text;
     for (InputField* field : page.findAll<InputField>())
-        field->ended.subscribe([told](const std::string& text) { told->setText("You wrote " + text); });
+        field->ended.subscribe([told, field] { told->setText("You wrote " + field->text()); });
 }
 
 void buildScreens(World&) { layout("screens"); }

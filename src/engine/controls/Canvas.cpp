@@ -48,9 +48,9 @@ void paintTree(const SceneObject& object, Painter painter) {
     }
     bool clips = rectangle && rectangle->clips;
     if (clips) {
-        Rect window = boundsOf(rectangle->worldBounds(), painter.view);
-        if (window.cut(painter.list.clip()).empty()) return;
-        painter.list.pushClip(window, rectangle->softness);
+        Rect window = boundsOf(rectangle->worldBounds(), painter.view).cut(painter.list.clip());
+        if (window.empty()) return;
+        painter.list.pushClip(window);
     }
     for (int i = 0; i < object.childCount(); ++i) paintTree(*object.child(i), painter);
     if (clips) painter.list.popClip();

@@ -41,7 +41,7 @@ void Image::paint(const Painter& painter) const {
     } else if (fill == Fill::FULL || fillAmount >= 1) {
         painter.list.stretched(*sprite, area(), place, tint);
     } else {
-        painter.list.pushClip(boundsOf(filled(area(), fill, fillAmount), place));
+        painter.list.pushClip(boundsOf(filled(area(), fill, fillAmount), place).cut(painter.list.clip()));
         painter.list.stretched(*sprite, area(), place, tint);
         painter.list.popClip();
     }

@@ -80,13 +80,8 @@ void Input::press(int finger, Vec2 position) { waiting_.push_back({finger, Phase
 void Input::move(int finger, Vec2 position) { waiting_.push_back({finger, Phase::MOVED, position}); }
 void Input::release(int finger, Vec2 position) { waiting_.push_back({finger, Phase::ENDED, position}); }
 
-void Input::press(Key key) { waitingKeys_.push_back({"", key}); }
-void Input::type(std::string text) {
-    if (!text.empty()) waitingKeys_.push_back({std::move(text), {}});
-}
-bool Input::wentDown(Key key) const {
-    return std::ranges::any_of(keys_, [key](const Typed& typed) { return typed.text.empty() && typed.key == key; });
-}
+void Input::press(Key key) { waitingKeys_.push_back(key); }
+bool Input::wentDown(Key key) const { return std::find(keys_.begin(), keys_.end(), key) != keys_.end(); }
 
 void Input::cancelAll() {
     waiting_.clear();
@@ -127,31 +122,8 @@ void Input::step(World& world, float) {
         for (Canvas* canvas : screenCanvases(world)) canvas->fitScreen();
     }
     keys_ = std::exchange(waitingKeys_, {});
-    takeTyping();
     takeEvents();
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
-}
-
-// ---- typing ----
-
-void Input::setTypist(SceneObject* object) {
-    SceneObject* before = typist();
-    if (before == object) return;
-    typist_ = Ref<SceneObject>(object);
-    if (auto* handler = before ? before->component<TypingHandler>() : nullptr) handler->OnEndTyping();
-}
-
-void Input::takeTyping() {
-    for (const Typed& typed : keys_) {
-        SceneObject* object = typist();
-        auto* handler = object && object->isActive() ? object->component<TypingHandler>() : nullptr;
-        if (!handler) return;
-        try {
-            typed.text.empty() ? handler->OnKey(typed.key) : handler->OnType(typed.text);
-        } catch (const std::exception& e) {
-            log::failure(join("typing into ", object->name()), e.what());
-        }
-    }
 }
 
 // ---- from touches to controls ----
@@ -174,7 +146,6 @@ void Input::route(World& world, const Touch& touch) {
 
 void Input::press(World& world, const Touch& touch) {
     SceneObject* object = hit(world, touch.position);
-    if (typist() != object) setTypist(nullptr);
     SceneObject* down = handlerAbove<PointerDownHandler>(object);
     holds_.push_back({touch.finger, touch.position, touch.position, object, handlerAbove<PointerUpHandler>(object),
                       handlerAbove<PointerClickHandler>(object), handlerAbove<DragHandler>(object)});

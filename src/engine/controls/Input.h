@@ -4,10 +4,7 @@
 // A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
 // component, from that control upwards, that handles its kind. A drag begins after 10 pixels and takes the click away,
 // unless one object handles both. A drop goes to what lies under the finger and comes before the end of the drag.
-//
-// What is typed goes to the one control that has asked for it, until a touch hits another one.
 #include <optional>
-#include <string>
 #include <vector>
 
 #include "engine/base/Ref.h"
@@ -23,7 +20,7 @@ struct Touch {
     Vec2 position;  // on the screen
 };
 
-enum class Key { LEFT, RIGHT, UP, DOWN, HOME, END, BACKSPACE, DELETE, ENTER };
+enum class Key { LEFT, RIGHT, UP, DOWN };
 
 struct PointerEvent {
     int finger = 0;
@@ -51,12 +48,6 @@ struct DropHandler {
     virtual void OnDrop(const PointerEvent& event) = 0;
 };
 
-struct TypingHandler {
-    virtual void OnType(std::string_view text) = 0;
-    virtual void OnKey(Key key) = 0;
-    virtual void OnEndTyping() = 0;
-};
-
 // The input of a world: world.system<Input>().
 class Input final : public FrameSystem {
 public:
@@ -68,7 +59,6 @@ public:
     void move(int finger, Vec2 position);
     void release(int finger, Vec2 position);
     void press(Key key);
-    void type(std::string text);
     void cancelAll();  // the application goes to the background
 
     // The touches of this frame, the same all frame long.
@@ -80,10 +70,6 @@ public:
     bool pointerIsDown() const { return primary_.has_value(); }
 
     bool wentDown(Key key) const;  // in this frame
-
-    // Who gets what is typed, or null. The platform shows a phone's keyboard while there is somebody.
-    SceneObject* typist() const { return typist_.get(); }
-    void setTypist(SceneObject* object);  // one with a TypingHandler; the one before is told that it is over
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
     bool isMultiTouch() const { return multiTouch_; }
@@ -102,7 +88,6 @@ private:
     };
 
     void takeEvents();
-    void takeTyping();
     void route(World& world, const Touch& touch);
     void press(World& world, const Touch& touch);
     void drag(Hold& hold, const PointerEvent& event);
@@ -110,12 +95,7 @@ private:
 
     std::vector<Touch> waiting_, touches_;
     std::vector<Hold> holds_;
-    struct Typed {  // a text, or a key when that is empty
-        std::string text;
-        Key key;
-    };
-    std::vector<Typed> waitingKeys_, keys_;
-    Ref<SceneObject> typist_;
+    std::vector<Key> waitingKeys_, keys_;
     std::optional<int> primary_;  // the finger that is the pointer
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;

@@ -3,15 +3,16 @@
 #include <cmath>
 
 #include "engine/controls/Button.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/TextControl.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Rectangle.h"
-#include "engine/scene/World.h"
 
 namespace engine {
 
 namespace {
 constexpr float kPale = 0.45f;    // of the placeholder
-constexpr float kMarked = 0.3f;   // of the colour behind a selected text
+constexpr float kMarked = 0.3f;   // of the colour over a selected text
 constexpr float kBlink = 0.5f;    // seconds that the caret shows, and as long does not
 constexpr float kCaretWidth = 2;  // logical pixels
 
@@ -30,33 +31,49 @@ std::string withoutControls(std::string_view text) {
 }
 }  // namespace
 
-bool InputField::isEditing() const { return world().system<Input>().typist() == &object(); }
+void InputField::created() {
+    label_ = object().component<TextControl>();
+    label_->setTagged(false);
+    mark_ = &world().create("Caret", &object()).add<Image>();
+    mark_->catchesTouches = false;
+    mark_->setAlpha(0);
+    show();
+}
+
+bool InputField::isEditing() const { return world().system<Typing>().typist() == &object(); }
 
 void InputField::setText(std::string to) {
     to = withoutControls(to);
     if (limit > 0) to = std::string(firstCharacters(to, limit));
-    if (to == text()) return;
-    TextControl::setText(to);
-    caret_ = characters(to);
+    if (to == text_) return;
+    text_ = std::move(to);
+    caret_ = characters(text_);
     selected_ = false;
-    changed.send(std::move(to));
+    show();
+    changed.send();
 }
 
 void InputField::setPlaceholder(std::string text) {
     placeholder_ = std::move(text);
-    layoutAgain();
+    show();
+}
+
+void InputField::setColor(Color color) {
+    color_ = color;
+    show();
 }
 
 void InputField::activate() {
-    caret_ = characters(text());
+    caret_ = characters(text_);
     selected_ = false;
-    if (isInteractable && object().isActive()) world().system<Input>().setTypist(&object());
+    if (isInteractable && object().isActive()) world().system<Typing>().setTypist(&object());
+    show();
 }
 
-void InputField::selectAll() { selected_ = !text().empty(); }
+void InputField::selectAll() { selected_ = !text_.empty(); }
 
 void InputField::deactivate() {
-    if (isEditing()) world().system<Input>().setTypist(nullptr);
+    if (isEditing()) world().system<Typing>().setTypist(nullptr);
 }
 
 void InputField::activated(bool active) {
@@ -65,77 +82,92 @@ void InputField::activated(bool active) {
 
 void InputField::OnEndTyping() {
     selected_ = false;
-    if (object().isActive()) ended.send(text());
+    first_ = 0;
+    show();
+    if (object().isActive()) ended.send();
 }
 
 // ---- editing ----
 
+std::string_view InputField::part(int from, int to) const {
+    return firstCharacters(text_, to).substr(firstCharacters(text_, from).size());
+}
+
 void InputField::replace(int from, int to, std::string_view by) {
-    std::string_view old = text(), head = firstCharacters(old, from);
-    std::string tail(old.substr(firstCharacters(old, to).size())), added = withoutControls(by);
+    const std::string head(part(0, from)), tail(part(to, characters(text_)));
+    std::string added = withoutControls(by);
     if (limit > 0) added = std::string(firstCharacters(added, std::max(limit - from - characters(tail), 0)));
-    int caret = from + characters(added);
-    setText(join(head, added, tail));
+    const int caret = from + characters(added);
+    setText(head + added + tail);
     caret_ = caret;
+    show();
 }
 
 void InputField::OnType(std::string_view typed) {
-    int all = characters(text());
-    selected_ ? replace(0, all, typed) : replace(caret_, caret_, typed);
+    selected_ ? replace(0, characters(text_), typed) : replace(caret_, caret_, typed);
 }
 
-void InputField::OnKey(Key key) {
-    int all = characters(text());
-    bool erases = key == Key::BACKSPACE || key == Key::DELETE;
-    if (erases && selected_) return replace(0, all, "");
+void InputField::OnKey(TypingKey key) {
+    using enum TypingKey;
+    const int all = characters(text_);
+    if ((key == BACKSPACE || key == DELETE) && selected_) return replace(0, all, "");
     selected_ = false;
-    if (key == Key::BACKSPACE && caret_ > 0) replace(caret_ - 1, caret_, "");
-    if (key == Key::DELETE && caret_ < all) replace(caret_, caret_ + 1, "");
-    if (key == Key::LEFT) caret_ = std::max(caret_ - 1, 0);
-    if (key == Key::RIGHT) caret_ = std::min(caret_ + 1, all);
-    if (key == Key::HOME) caret_ = 0;
-    if (key == Key::END) caret_ = all;
-    if (key == Key::ENTER) deactivate();
+    if (key == BACKSPACE && caret_ > 0) replace(caret_ - 1, caret_, "");
+    if (key == DELETE && caret_ < all) replace(caret_, caret_ + 1, "");
+    if (key == LEFT) caret_ = std::max(caret_ - 1, 0);
+    if (key == RIGHT) caret_ = std::min(caret_ + 1, all);
+    if (key == HOME) caret_ = 0;
+    if (key == END) caret_ = all;
+    show();
+    if (key == ENTER) deactivate();
 }
 
 void InputField::OnPointerClick(const PointerEvent& event) {
     if (!isInteractable || !takesInput(object())) return;
     if (!isEditing()) activate();
-    float x = object().transform().inverse().apply(event.position).x - corner().x - slide();
+    const float left = mark_->object().localPosition().x - width(first_, caret_);
+    const float x = object().transform().inverse().apply(event.position).x - left;
     selected_ = false;
-    for (caret_ = 0; caret_ < characters(text()); ++caret_)
-        if (x < (widthBefore(caret_) + widthBefore(caret_ + 1)) / 2) break;
+    for (caret_ = first_; caret_ < characters(text_); ++caret_)
+        if (x < (width(first_, caret_) + width(first_, caret_ + 1)) / 2) break;
+    show();
 }
 
 // ---- looks ----
 
-float InputField::widthBefore(int letter) const { return textWidth(firstCharacters(text(), letter), fontSize()); }
+float InputField::width(int from, int to) const { return textWidth(part(from, to), label_->fontSize()); }
 
-float InputField::slide() const {
-    float caret = corner().x + widthBefore(caret_);
-    return isEditing() ? std::clamp(caret, area().min.x, area().max.x - kCaretWidth) - caret : 0;
+// Letters that have no room leave at the side where the caret is not.
+void InputField::show() {
+    if (!label_) return;
+    const float room = object().rectangle()->size().x - kCaretWidth;
+    const int all = characters(text_);
+    first_ = std::min(first_, caret_);
+    while (first_ < caret_ && width(first_, caret_) > room) ++first_;
+    int last = all;
+    while (last > caret_ && width(first_, last) > room) --last;
+
+    const bool isHint = text_.empty() && !isEditing();
+    label_->setText(isHint ? placeholder_ : std::string(part(first_, last)));
+    label_->setColor(color_.withAlpha(color_.a * (isHint ? kPale : 1)));
+
+    const Rect area = object().rectangle()->area();
+    const float whole = width(first_, last), free = area.size().x - whole;
+    const float left = area.min.x + free * static_cast<float>(label_->alignX()) / 2;
+    Rectangle& mark = Rectangle::of(mark_->object());
+    mark.setPivot({0, 0.5f});
+    mark.setSize({selected_ ? whole : kCaretWidth, label_->fontSize()});
+    mark_->object().setLocalPosition({left + (selected_ ? 0 : width(first_, caret_)), area.center().y, 0});
 }
 
-void InputField::paint(const Painter& painter) const {
-    const Affine place = painter.place(object());
-    const float left = corner().x + slide(), middle = corner().y + block().size().y / 2;
-    const Color tint = color().withAlpha(color().a * painter.alpha);
-    auto bar = [&](float from, float width, float alpha) {
-        Rect mark = Rect::around({from + width / 2, middle}, {width, fontSize()});
-        painter.list.rectangle(mark, place, tint.withAlpha(tint.a * alpha));
-    };
-    const Vec2 rim{kCaretWidth, fontSize()};  // the outline may reach over the edges
-    painter.list.pushClip(boundsOf({area().min - rim, area().max + rim}, place));
-    if (selected_) bar(left, widthBefore(characters(text())), kMarked);
-    block().paint(painter.list, place * Affine::of({left, corner().y}, 0, {1, 1}),
-                  tint.withAlpha(tint.a * (text().empty() ? kPale : 1)));
-    if (isEditing() && !selected_ && std::fmod(world().unscaledTime(), 2 * kBlink) < kBlink)
-        bar(left + widthBefore(caret_), kCaretWidth, 1);
-    painter.list.popClip();
+void InputField::update(float) {
+    const bool shows = isEditing() && (selected_ || std::fmod(world().unscaledTime(), 2 * kBlink) < kBlink);
+    mark_->setColor(color_.withAlpha(shows ? color_.a * (selected_ ? kMarked : 1) : 0));
 }
 
 COMPONENT(InputField) {
-    EXTENDS(TextControl);
+    table.attribute("text", &InputField::setText);
+    table.attribute("color", &InputField::setColor);
     table.attribute("placeholder", &InputField::setPlaceholder);
     table.attribute("limit", &InputField::limit);
     table.attribute("interactable", &InputField::isInteractable);

@@ -19,7 +19,6 @@ void TextControl::setFontSize(float size) { stale_ |= change(fontSize_, size); }
 void TextControl::setBreaksLines(bool on) { stale_ |= change(breaksLines_, on); }
 void TextControl::setTagged(bool on) { stale_ |= change(tagged_, on); }
 void TextControl::setOutline(float width) { stale_ |= change(outline_, width); }
-void TextControl::setSpacing(float width) { stale_ |= change(spacing_, width); }
 void TextControl::setAlignsByShape(bool on) { byShape_ = on; }
 void TextControl::setAlign(AlignX x, AlignY y) {
     stale_ |= change(alignX_, x);
@@ -33,11 +32,10 @@ const TextBlock& TextControl::block() const {
         style.size = fontSize_;
         style.color = {1, 1, 1, 1};
         style.outlineWidth = outline_;
-        style.spacing = spacing_;
         style.align = static_cast<TextAlign>(alignX_);
         style.width = width;
         style.markup = tagged_;
-        block_ = TextBlock(shown(), style);
+        block_ = TextBlock(text_, style);
         width_ = width;
         stale_ = false;
     }
@@ -54,13 +52,9 @@ Vec2 TextControl::corner() const {
 
 void TextControl::paint(const Painter& painter) const {
     if (text_.empty()) return;
-    const Vec2 at = corner();
-    const Affine place = painter.place(object());
-    const float alpha = color().a * painter.alpha;
-    if (shadow.color.a > 0)
-        block().paint(painter.list, place * Affine::of(at + shadow.shift, 0, {1, 1}),
-                      shadow.color.withAlpha(shadow.color.a * alpha));
-    block().paint(painter.list, place * Affine::of(at, 0, {1, 1}), color().withAlpha(alpha));
+    Vec2 at = corner();
+    block().paint(painter.list, painter.place(object()) * Affine::of(at, 0, {1, 1}),
+                  color().withAlpha(color().a * painter.alpha));
 }
 
 Rect TextControl::worldBounds() const {
@@ -80,7 +74,6 @@ COMPONENT(TextControl) {
     table.attribute("breaksLines", &TextControl::setBreaksLines);
     table.attribute("tagged", &TextControl::setTagged);
     table.attribute("outline", &TextControl::setOutline);
-    table.attribute("spacing", &TextControl::setSpacing);
 }
 
 }  // namespace engine

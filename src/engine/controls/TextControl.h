@@ -11,12 +11,12 @@ NAMED_ENUM(AlignX, LEFT, CENTER, RIGHT)
 NAMED_ENUM(AlignY, TOP, MIDDLE, BOTTOM)
 
 // A text in the rectangle of a control. It may reach over the edges.
-class TextControl : public Graphic {
+class TextControl final : public Graphic {
 public:
     TextControl() { setColor(TextStyle().color); }
 
     const std::string& text() const { return text_; }
-    virtual void setText(std::string text);
+    void setText(std::string text);
     float fontSize() const { return fontSize_; }  // logical pixels
     void setFontSize(float size);
     void setAlign(AlignX x, AlignY y);
@@ -27,26 +27,18 @@ public:
     // <color=#RRGGBB>…</color> and <size=n>…</size>. Off for every text that comes from elsewhere.
     void setTagged(bool on);
     void setOutline(float width);  // as a part of the font size, 0 for none
-    void setSpacing(float width);  // between two letters, the same
-    struct Shadow {
-        Color color{0, 0, 0, 0};  // clear: none
-        Vec2 shift;
-    } shadow;
 
     Vec2 textSize() const { return block().size(); }  // what the text takes
 
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;
 
-protected:
-    virtual const std::string& shown() const { return text_; }
-    void layoutAgain() { stale_ = true; }
+private:
     const TextBlock& block() const;  // laid out anew when something changed
     Vec2 corner() const;             // the block's lower left, from the object's origin
 
-private:
     std::string text_;
-    float fontSize_ = 20, outline_ = TextStyle().outlineWidth, spacing_ = 0;
+    float fontSize_ = 20, outline_ = TextStyle().outlineWidth;
     AlignX alignX_ = AlignX::CENTER;
     AlignY alignY_ = AlignY::MIDDLE;
     bool breaksLines_ = false, tagged_ = true, byShape_ = false;

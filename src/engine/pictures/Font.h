@@ -17,7 +17,6 @@ struct TextStyle {
     Color color = Color::rgb(0xfffdf4);
     Color outline = Color::rgb(0x2b1a2e);
     float outlineWidth = 0.22f;  // of the size, half of it outside the letters; 0 for none
-    float spacing = 0;           // between two letters, in parts of the size
     TextAlign align = TextAlign::LEFT;
     float width = 0;           // lines are broken to fit; 0: only where the text says so
     float lineHeight = 1.15f;  // of the size

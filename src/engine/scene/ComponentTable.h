@@ -8,16 +8,12 @@
 //       HANDLES(OnTouch, OnSelect);  // functions for on-click="OnSelect(2)"
 //   }
 //
-// A handler that is named without brackets gets what the event tells, if it takes just that:
-// on-change="OnMusicChanged".
-//
 // The type of a field says what it takes: a plain pointer or Ref to an object or component is a child, a vector or
 // array of them all children of that name, a pointer to something const comes from the resource store, all else is a
 // value.
 #include <functional>
 #include <span>
 #include <tuple>
-#include <typeinfo>
 
 #include "engine/base/Fields.h"
 #include "engine/base/Notice.h"
@@ -41,14 +37,10 @@ public:
         std::string_view name;
         // The call with these arguments, or an empty one when they don't fit.
         std::function<std::function<void()>(Component&, const std::vector<std::string>&)> bind;
-        // The call with what an event tells: a tuple of the type `takes`.
-        const std::type_info* takes;
-        std::function<void(Component&, const void* told)> pass;
     };
     struct Event {
         std::string_view name;
-        const std::type_info* tells;  // a tuple
-        std::function<void(Component&, std::function<void(const void* told)>)> subscribe;
+        std::function<void(Component&, std::function<void()>)> subscribe;
     };
 
     std::string_view name;
@@ -142,21 +134,17 @@ public:
 
     template <class Result, class Owner, class... Args>
     void handler(std::string_view name, Result (Owner::*function)(Args...)) {
-        using Values = std::tuple<std::decay_t<Args>...>;
-        auto call = [function](Component& c, const Values& values) {
-            std::apply([&](const auto&... value) { (as<Class>(c).*function)(value...); }, values);
-        };
-        auto bind = [call](Component& c, const std::vector<std::string>& texts) -> std::function<void()> {
-            Values values;
-            if (texts.size() != sizeof...(Args)) return {};
-            std::size_t i = 0;
-            bool good = std::apply([&](auto&... value) { return (readValue(texts[i++], value) && ...); }, values);
-            if (!good) return {};
-            return [call, values, target = &c] { call(*target, values); };
-        };
-        entries_.handlers.push_back({name, bind, &typeid(Values), [call](Component& c, const void* told) {
-                                         call(c, *static_cast<const Values*>(told));
-                                     }});
+        entries_.handlers.push_back(
+            {name, [function](Component& c, const std::vector<std::string>& texts) -> std::function<void()> {
+                 std::tuple<std::decay_t<Args>...> values;
+                 if (texts.size() != sizeof...(Args)) return {};
+                 std::size_t i = 0;
+                 bool good = std::apply([&](auto&... value) { return (readValue(texts[i++], value) && ...); }, values);
+                 if (!good) return {};
+                 return [function, values, target = &as<Class>(c)] {
+                     std::apply([&](const auto&... value) { (target->*function)(value...); }, values);
+                 };
+             }});
     }
 
     // An attribute of the element that carries this component: sprite="plus".
@@ -175,12 +163,8 @@ public:
     // What on-name="…" subscribes to.
     template <class Owner, class... Args>
     void event(std::string_view name, Notice<Args...> Owner::*notice) {
-        using Told = std::tuple<std::decay_t<Args>...>;
-        entries_.events.push_back({name, &typeid(Told), [notice](Component& c, std::function<void(const void*)> call) {
-                                       (as<Class>(c).*notice).subscribe([call = std::move(call)](Args... args) {
-                                           const Told told{args...};
-                                           call(&told);
-                                       });
+        entries_.events.push_back({name, [notice](Component& c, std::function<void()> call) {
+                                       (as<Class>(c).*notice).subscribe([call = std::move(call)](Args...) { call(); });
                                    }});
     }
     void extends(std::string_view base) { entries_.extend(base); }

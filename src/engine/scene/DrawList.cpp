@@ -47,18 +47,10 @@ struct Stretch {
 };
 }  // namespace
 
-Rect DrawList::Window::clear() const {
-    return softness == Vec2{} ? clip : clip.cut({softRect.min + softness, softRect.max - softness});
-}
-
-bool DrawList::Window::operator==(const Window& o) const {
-    return same(clip, o.clip) && softness == o.softness && (softness == Vec2{} || same(softRect, o.softRect));
-}
-
 void DrawList::clear(Rect visible) {
     vertices_.clear();
     batches_.clear();
-    windows_.assign(1, {visible, {}, {}});
+    clips_.assign(1, visible);
     blend_ = Blend::NORMAL;
     fill_ = 0;
 }
@@ -122,16 +114,14 @@ void DrawList::line(Vec2 from, Vec2 to, float width, Color color) {
     rectangle({{0, -width / 2}, {length, width / 2}}, place, color);
 }
 
-void DrawList::pushClip(Rect window, Vec2 softness) {
-    Window inner = windows_.back();
-    inner.clip = inner.clip.cut(window);
-    if (inner.clip.empty()) inner.clip.max = inner.clip.min;
-    if (softness != Vec2{}) inner.softRect = window, inner.softness = softness;
-    windows_.push_back(inner);
+void DrawList::pushClip(Rect window) {
+    Rect both = clip().cut(window);
+    if (both.empty()) both.max = both.min;
+    clips_.push_back(both);
 }
 
 void DrawList::popClip() {
-    if (windows_.size() > 1) windows_.pop_back();
+    if (clips_.size() > 1) clips_.pop_back();
 }
 
 void DrawList::add(PageId page, const Vec2 (&at)[4], const Vec2 (&uv)[4], const std::uint32_t (&tints)[4]) {
@@ -141,15 +131,14 @@ void DrawList::add(PageId page, const Vec2 (&at)[4], const Vec2 (&uv)[4], const 
 
     // A quad that no window cuts may join the quads of another window.
     Batch* last = batches_.empty() ? nullptr : &batches_.back();
-    const Window& window = windows_.back();
-    bool joins = last && (*last == window || (contains(window.clear(), bounds) && contains(last->clear(), bounds)));
+    bool joins = last && (same(last->clip, clip()) || (contains(clip(), bounds) && contains(last->clip, bounds)));
     std::uint32_t slot = 0;
     if (joins) {
         while (slot < last->pageCount && last->pages[slot] != page) ++slot;
         joins = slot < Batch::kPages;
     }
     if (!joins) {
-        last = &batches_.emplace_back(Batch{window, {}, 0, static_cast<std::uint32_t>(vertices_.size()), 0});
+        last = &batches_.emplace_back(Batch{{}, 0, clip(), static_cast<std::uint32_t>(vertices_.size()), 0});
         slot = 0;
     }
     if (slot == last->pageCount) last->pages[last->pageCount++] = page;

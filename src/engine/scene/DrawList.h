@@ -22,19 +22,12 @@ enum class Blend { NORMAL, GLOW };
 
 class DrawList {
 public:
-    // Where quads show. Between `softRect` and so many pixels further inside they fade.
-    struct Window {
-        Rect clip, softRect;  // logical pixels
-        Vec2 softness;
-        Rect clear() const;  // nothing in here is cut or fades
-        bool operator==(const Window& o) const;
-    };
-
     // One call to the graphics card. It reads several pages at once, so that pictures and texts may take turns.
-    struct Batch : Window {
+    struct Batch {
         static constexpr int kPages = 8;
         std::array<PageId, kPages> pages;
         std::uint32_t pageCount;
+        Rect clip;                               // logical pixels
         std::uint32_t firstVertex, vertexCount;  // four vertices a quad
     };
 
@@ -54,11 +47,11 @@ public:
     void rectangle(Rect area, const Affine& place, Color color);
     void line(Vec2 from, Vec2 to, float width, Color color);
 
-    // Nothing is painted outside the innermost window. Of soft ones inside each other the innermost fades.
-    void pushClip(Rect window, Vec2 softness = {});
+    // Nothing is painted outside the innermost window.
+    void pushClip(Rect window);
     void popClip();
-    Rect clip() const { return windows_.back().clip; }
-    Rect visible() const { return windows_.front().clip; }
+    Rect clip() const { return clips_.back(); }
+    Rect visible() const { return clips_.front(); }
 
     const std::vector<Vertex>& vertices() const { return vertices_; }
     const std::vector<Batch>& batches() const { return batches_; }
@@ -68,7 +61,7 @@ private:
 
     std::vector<Vertex> vertices_;
     std::vector<Batch> batches_;
-    std::vector<Window> windows_{Window{}};
+    std::vector<Rect> clips_{Rect{}};
     Blend blend_ = Blend::NORMAL;
     std::uint32_t fill_ = 0;
 };

@@ -41,7 +41,6 @@ public:
     // Said by the components of the same object.
     CanvasGroup* group = nullptr;
     bool clips = false;  // what lies below is drawn and touched inside this rectangle only
-    Vec2 softness;       // so many pixels before its sides and before top and bottom that begins to fade
 
     bool fillsHeight = false;  // as high as what it stands on, whenever that changes
 

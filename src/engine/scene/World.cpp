@@ -347,34 +347,7 @@ void World::destroyAll(bool keptToo) {
 
 // ---- scenes ----
 
-void World::loadScene(std::string name) {
-    if (sceneLoad_) sceneLoad_->done_ = true;
-    sceneLoad_.reset();
-    wantedScene_ = std::move(name);
-}
-
-std::shared_ptr<SceneLoad> World::loadSceneAsync(std::string name, bool isAllowed) {
-    loadScene("");
-    sceneLoad_ = std::make_shared<SceneLoad>();
-    sceneLoad_->scene_ = std::move(name);
-    sceneLoad_->isAllowed = isAllowed;
-    sceneLoad_->madeIn_ = frame_;
-    return sceneLoad_;
-}
-
-// Answers the load whose scene comes now.
-std::shared_ptr<SceneLoad> World::finishLoading() {
-    if (!sceneLoad_ || sceneLoad_->madeIn_ == frame_) return nullptr;
-    if (sceneLoad_->progress_ < 1 && scenePreparer_) sceneLoad_->prepared_ = scenePreparer_(*this, sceneLoad_->scene_);
-    sceneLoad_->progress_ = 1;
-    if (!sceneLoad_->isAllowed) return nullptr;
-    wantedScene_ = sceneLoad_->scene_;
-    sceneLoad_->done_ = true;
-    return std::exchange(sceneLoad_, nullptr);
-}
-
 void World::changeScene() {
-    const std::shared_ptr<SceneLoad> inUse = finishLoading();
     while (!wantedScene_.empty()) {  // a scene whose start hooks ask for another is never shown
         sceneName_ = std::exchange(wantedScene_, {});
         destroyAll(false);

@@ -34,22 +34,6 @@ public:
     virtual void step(World& world, float dt) = 0;
 };
 
-// A scene that is made ready while the old one goes on: World::loadSceneAsync.
-class SceneLoad {
-public:
-    float progress() const { return progress_; }  // 0 to exactly 1
-    bool isAllowed = true;                        // until then it waits, ready or not
-    bool isDone() const { return done_; }         // the scene is there, or a newer request has taken its place
-
-private:
-    friend class World;
-    std::string scene_;
-    std::shared_ptr<const void> prepared_;
-    std::uint64_t madeIn_ = 0;  // frame
-    float progress_ = 0;
-    bool done_ = false;
-};
-
 class World {
 public:
     struct Options {
@@ -116,16 +100,11 @@ public:
 
     // ---- scenes ----
     // Asks for another scene; it comes at the end of this frame, and the newest request wins.
-    void loadScene(std::string name);
-    // The same with all that the scene needs loaded first, in the next frame; then it comes as soon as it is allowed.
-    std::shared_ptr<SceneLoad> loadSceneAsync(std::string name, bool isAllowed = true);
+    void loadScene(std::string name) { wantedScene_ = std::move(name); }
     const std::string& sceneName() const { return sceneName_; }
-    // Who builds a scene of that name, who loads what it needs, and who lets go of what the old one used.
+    // Who builds a scene of that name, and who lets go of what the old one used.
     void setSceneBuilder(std::function<void(World&, const std::string&)> builder) {
         sceneBuilder_ = std::move(builder);
-    }
-    void setScenePreparer(std::function<std::shared_ptr<const void>(World&, const std::string&)> preparer) {
-        scenePreparer_ = std::move(preparer);
     }
     void setReleaseUnused(std::function<void(World&)> release) { releaseUnused_ = std::move(release); }
 
@@ -202,7 +181,6 @@ private:
     void takeOff(Component& component);  // from its object
     void takeOut(SceneObject& object);   // from the store
     void changeScene();
-    std::shared_ptr<SceneLoad> finishLoading();
     void destroyAll(bool keptToo);
     FrameSystem*& systemSlot(std::size_t number);
     void addSystem(std::size_t number, Stage stage, std::unique_ptr<FrameSystem> system);
@@ -225,9 +203,7 @@ private:
 
     std::string sceneName_, wantedScene_;
     std::function<void(World&, const std::string&)> sceneBuilder_;
-    std::function<std::shared_ptr<const void>(World&, const std::string&)> scenePreparer_;
     std::function<void(World&)> releaseUnused_;
-    std::shared_ptr<SceneLoad> sceneLoad_;
 
     TweenSystem tweens_;
     Clock clock_;

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Glyphs.h"
 #include "engine/templates/TreeBuilder.h"
 
 namespace engine {
@@ -73,10 +74,10 @@ void useSceneFiles(World& world) {
         else
             log::error("there is no scene ", name);
     });
-    world.setScenePreparer([](World&, const std::string& name) -> std::shared_ptr<const void> {
-        return share<Template>("Scenes/" + name);
+    world.setReleaseUnused([](World& w) {
+        w.part<Resources>().releaseUnused();
+        glyphs::forget();
     });
-    world.setReleaseUnused([](World& w) { w.part<Resources>().releaseUnused(); });
 }
 
 }  // namespace engine

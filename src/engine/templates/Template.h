@@ -7,13 +7,12 @@
 //   </group>
 //   <use file="cards/owned_card.xml" repeat="5" id="EquippmentSlots" step="140 0" set-IsOnScrollView="false"/>
 //
-// Elements: object sprite skeleton particles box circle camera; on a canvas also group image text input button
-// toggle scroll snap mask, and canvas itself.
+// Elements: object sprite skeleton particles box circle camera; on a canvas also group image text button toggle scroll
+// snap mask, and canvas itself.
 //
 // Attributes of every element: id (also its name) name tag layer active at angle scale class; on a canvas also size
-// anchor pivot fillsHeight, softness (pixels over which the edges of a scroll, snap or mask fade), and layout (with
-// spacing) for a group that places its children. All others belong to the element's components; their tables
-// (ComponentTable.h) list them.
+// anchor pivot fillsHeight, and layout (with spacing) for a group that places its children. All others belong to the element's
+// components; their tables (ComponentTable.h) list them.
 //
 // class="A B" adds components of the game. Their fields take the nearest descendant whose id is the field's name:
 // fewest levels down, then tree order; a list takes all of that name on that level. ref-Field="path" is for exceptions:

@@ -160,7 +160,6 @@ void TreeBuilder::setPlace(SceneObject& object, Attributes& attributes, Vec3 shi
             size.y = above->rectangle()->size().y;
         rectangle->setSize(size);
         rectangle->setAnchoredPosition(at.xy());
-        rectangle->softness = read(attributes, "softness", Vec2());
     }
 }
 
@@ -265,14 +264,10 @@ void TreeBuilder::bindEvent(std::size_t n, const Attribute& event) {
         for (const Part& part : nodes_[static_cast<std::size_t>(i)].parts) {
             const auto* handler = findNamed(part.table->handlers, name);
             if (!handler) continue;
-            if (call.find('(') == call.npos && *handler->takes == *notice->tells)
-                return notice->subscribe(*source->component, [handler, target = part.component](const void* told) {
-                    handler->pass(*target, told);
-                });
             auto bound = handler->bind(*part.component, arguments);
             if (!bound)
                 return problem(event.source, event.offset, part.table->name, "::", call, " has other parameters");
-            return notice->subscribe(*source->component, [bound = std::move(bound)](const void*) { bound(); });
+            return notice->subscribe(*source->component, std::move(bound));
         }
     }
     problem(event.source, event.offset, "nobody here or above has the handler ", name);
