@@ -111,6 +111,10 @@ void Rooms::drop(Visitor& visitor) {
     line->close();
 }
 
+void Rooms::refuse(Line& line) {
+    if (const auto found = visitors_.find(&line); found != visitors_.end()) refuse(*found->second);
+}
+
 void Rooms::refuse(Visitor& visitor) {
     ++refusals_;
     if (visitor.seat) giveUp(*visitor.seat);

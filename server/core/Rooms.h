@@ -33,7 +33,8 @@ public:
     void opened(std::shared_ptr<Line> line, const std::string& uid);
     void received(Line& line, std::string_view text);
     void closed(Line& line);
-    void tick();  // several times a second
+    void refuse(Line& line);  // it broke a rule that is watched elsewhere
+    void tick();              // several times a second
 
     // No new battles from now on; whoever only waits has to go elsewhere.
     void drain();

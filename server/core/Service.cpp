@@ -4,6 +4,7 @@
 
 #include <chrono>
 
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/wire/Key.h"
 
@@ -37,6 +38,7 @@ Service::Service(Options options, Post post)
       boot_(newBoot()),
       api_(boot_),
       store_(std::move(options.open), options.databaseThreads),
+      identities_(store_, std::move(options.providers)),
       openRooms_(store_, options.region, post_, now_),
       rooms_(openRooms_, {options.node, options.region, boot_}, options.now ? options.now : steadyTime) {
     if (options.firstSettings.empty()) return;
@@ -82,23 +84,43 @@ void Service::readSettings() {
 }
 
 void Service::ask(online::Request request, std::string address, std::function<void(Answer)> done) {
+    if (const int wait = addresses_.wait(address, limits_->address_requests, now_()))
+        return done(refuse(429, "too_many_requests", wait));
+    if (request.path == "/v1/credentials" && request.method == online::Method::POST)
+        return prove(request, address, std::move(done));
+    run([this, request = std::move(request), address = std::move(address), limits = limits_,
+         now = now_()](Database& database) { return api_.answer(database, request, address, *limits, now); },
+        std::move(done));
+}
+
+void Service::run(std::function<Answer(Database&)> job, std::function<void(Answer)> done) {
     auto answer = std::make_shared<Answer>();
-    store_.run([this, answer, request = std::move(request), address = std::move(address), limits = limits_,
-                now = now_()](Database& database) { *answer = api_.answer(database, request, address, *limits, now); },
+    store_.run([answer, job = std::move(job)](Database& database) { *answer = job(database); },
                [this, answer, done = std::move(done)](bool isGood) {
                    post_([answer, done, isGood] { done(isGood ? std::move(*answer) : refuse(500, "internal")); });
                });
 }
 
-void Service::openPlay(const std::string& key, std::shared_ptr<Rooms::Line> line, std::function<void(int)> done) {
+void Service::prove(const online::Request& request, const std::string& address, std::function<void(Answer)> done) {
+    auto asked = engine::json::fromText<online::CredentialRequest>(request.body);
+    if (!asked || request.body.size() > static_cast<std::size_t>(limits_->body)) return done(refuse(400, "broken"));
+    identities_.prove(std::move(*asked), address, limits_->failures, now_(),
+                      [this, done = std::move(done)](std::optional<accounts::Proof> proof, Answer refusal) {
+                          if (!proof) return post_([done, refusal = std::move(refusal)] { done(refusal); });
+                          run([this, proof = std::move(*proof),
+                               now = now_()](Database& database) { return api_.credential(database, proof, now); },
+                              done);
+                      });
+}
+
+void Service::greet(const std::string& key, const std::string& address,
+                    std::function<void(int, const std::string&)> done) {
+    if (addresses_.wait(address, limits_->address_requests, now_())) return done(429, "");
     auto uid = std::make_shared<std::optional<std::string>>();
     store_.run([uid, key, now = static_cast<std::int64_t>(now_())](
                    Database& database) { *uid = accounts::playerOf(database, key, now); },
-               [this, uid, line = std::move(line), done = std::move(done)](bool isGood) {
-                   post_([this, uid, line, done, isGood] {
-                       if (isGood && *uid) rooms_.opened(line, **uid);
-                       done(!isGood ? 500 : *uid ? 200 : 401);
-                   });
+               [this, uid, done = std::move(done)](bool isGood) {
+                   post_([uid, done, isGood] { done(!isGood ? 500 : *uid ? 200 : 401, uid->value_or("")); });
                });
 }
 

@@ -8,6 +8,7 @@
 #include "online/wire/Requests.h"
 #include "online/wire/Wire.h"
 #include "server/core/Api.h"
+#include "server/core/Identities.h"
 #include "server/core/Rooms.h"
 #include "server/core/Store.h"
 
@@ -19,7 +20,8 @@ public:
     struct Options {
         Store::Open open;
         int databaseThreads = 1;
-        std::string node, region = "us";             // of this process
+        std::string node, region = "us";  // of this process
+        IdentityProviders providers;
         std::vector<online::Setting> firstSettings;  // unless they have been set already
         std::function<double()> now;                 // seconds since 1970; empty: the system's
     };
@@ -31,20 +33,27 @@ public:
     void tick();  // several times a second
     // Exactly one answer, at home. `address`: where the request comes from.
     void ask(online::Request request, std::string address, std::function<void(online::Answer)> done);
-    // A play line of the player whose key it is; the status is 200 when it is open, otherwise as for a request.
-    void openPlay(const std::string& key, std::shared_ptr<Rooms::Line> line, std::function<void(int status)> done);
+    // Who opens a play line; its player then goes to the rooms. Status 200, or as for a request.
+    void greet(const std::string& key, const std::string& address,
+               std::function<void(int status, const std::string& uid)> done);
     Rooms& rooms() { return rooms_; }
+    const Limits& limits() const { return *limits_; }
+    std::size_t waiting() const { return store_.waiting(); }
 
 private:
     void readSettings();
+    void run(std::function<online::Answer(Database&)> job, std::function<void(online::Answer)> done);
+    void prove(const online::Request& request, const std::string& address, std::function<void(online::Answer)> done);
 
     const Post post_;
     const std::function<double()> now_;
     const std::string boot_;
     Api api_;
     std::shared_ptr<const Limits> limits_ = std::make_shared<Limits>();
+    Meter addresses_{60};
     double settingsAt_ = 0, cleanAt_ = 0;
     Store store_;  // its threads use what stands above
+    Identities identities_;
     StoredOpenRooms openRooms_;
     Rooms rooms_;
 };

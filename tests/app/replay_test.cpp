@@ -23,7 +23,7 @@ protected:
         return seen;
     }
     void recordABattle() {
-        startGame(world, SCENE_NAME::GAMEPLAY);
+        begin(SCENE_NAME::GAMEPLAY);
         world.step();
         ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.BattleTime > 40; }, 60));
         destroyTheirCastle();
@@ -71,7 +71,7 @@ TEST_F(Replay, EndsAsTheBattleDidAtEverySpeedAndChangesNothing) {
 }
 
 TEST_F(Replay, ADamagedRecordSaysSoAndLeadsBack) {
-    startGame(world);
+    begin();
     PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = 12345;
     open();
     world.run(1);

@@ -1,6 +1,5 @@
 // The road that every player goes: menu, battle, result, menu, and again.
 #include "support/Road.h"
-#include "app/Game.h"
 #include "engine/base/Log.h"
 #include "engine/controls/CanvasGroup.h"
 #include "profile/PlayerData.h"
@@ -8,7 +7,7 @@
 using namespace engine;
 
 TEST_F(Road, LeadsFromBattleToBattle) {
-    startGame(world);
+    begin();
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     EXPECT_EQ(player::text("TrophyTxt"), "0");
     for (int round = 1; round <= 2; ++round) {
@@ -31,7 +30,7 @@ TEST_F(Road, LeadsFromBattleToBattle) {
 }
 
 TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
-    startGame(world, "GameScene");
+    begin("GameScene");
     world.step();
     ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
     battle().OnOtherPlayerDisconnect();
@@ -41,7 +40,7 @@ TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
 }
 
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
-    startGame(world);
+    begin();
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     LoadingController& loading = *LoadingController::Instance;
     loading.LoadingScene("GameScene");

@@ -116,6 +116,7 @@ TEST_F(PlayerProfile, SurvivesAKillInTheMiddleOfASave) {
     { Device device(folder.path()); }
     int coins = 0;
     for (int round = 0; round < 8; ++round) {
+        const std::optional<std::string> before = files::read(profile);
         pid_t child = fork();
         if (child == 0) {
             Device device(folder.path());
@@ -124,7 +125,8 @@ TEST_F(PlayerProfile, SurvivesAKillInTheMiddleOfASave) {
                 device.player.flush();
             }
         }
-        usleep(20'000 + 3'137 * static_cast<unsigned>(round));
+        while (files::read(profile) == before) usleep(100);  // a busy machine starts late
+        usleep(1'000 + 3'137 * static_cast<unsigned>(round));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         Device device(folder.path());

@@ -12,7 +12,10 @@
 
 struct Menu : Device {
     using Device::Device;
+    bool isTaught = true;  // has passed both lessons
     void open() {
+        if (isTaught)
+            player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
         engine::useSceneFiles(world);
         world.loadScene("Menu");
         world.run(0.1f);

@@ -5,6 +5,7 @@
 #include "battle/ai/AIManager.h"
 #include "battle/model/HostServerGameManager.h"
 #include "battle/session/GameManagerController.h"
+#include "profile/PlayerData.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -16,6 +17,11 @@ protected:
         for (double end = world.time() + longest; !condition(); world.step())
             if (world.time() > end) return testing::AssertionFailure() << "in scene " << world.sceneName();
         return testing::AssertionSuccess();
+    }
+    void begin(std::string_view scene = SCENE_NAME::MENU) {
+        startGame(world, scene);
+        SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+        profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
     }
     bool isOpen(std::string_view scene) {
         return world.sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;

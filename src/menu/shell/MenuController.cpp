@@ -3,20 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/base/AssetFolder.h"
 #include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/Cards.h"
 #include "profile/AchievementManagerController.h"
 #include "services/AudioController.h"
 #include "services/ISceneLoader.h"
 
 using namespace engine;
-
-namespace {
-// The first battle is a scene of its own; where it is missing, everybody begins in the menu.
-bool hasScene(std::string_view name) { return files::exists(assetFolder() / "Scenes" / join(name, ".xml")); }
-}  // namespace
 
 void MenuController::created() {
     VornGameObject::created();
@@ -33,7 +26,7 @@ void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     AudioController* audio = AudioController::Instance;
-    if (!profile.IsPassedGamePlayTutorial && hasScene(SCENE_NAME::TUT_GAMEPLAY)) {
+    if (!profile.IsPassedGamePlayTutorial) {
         if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
         return GotoTutorialGameScene();
     }
@@ -123,9 +116,7 @@ void MenuController::OnMatchFound() {
 }
 
 void MenuController::GotoTutorialGameScene() {
-    GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
-    PLAYER_SCENE_DATA::SLOTS = kindsOf({SOLDIER_CLASS::GIANT, SOLDIER_CLASS::SWORDMAN, SOLDIER_CLASS::AXE,
-                                        SOLDIER_CLASS::HUNTRESS, SOLDIER_CLASS::CAVALRY});
+    chooseTutorialBattle();
     object().setActive(false);
     world().loadScene(std::string(SCENE_NAME::TUT_GAMEPLAY));
 }

@@ -43,16 +43,41 @@ void IdentityProvider::logIn(std::function<void(bool)> callback) {
     online::CredentialRequest asked;
     asked.provider = name_;
     asked.secret = secret();
+    if (!asked.secret.empty()) return prove(asked, std::move(callback));
+    world().post([callback = std::move(callback)] {
+        if (callback) callback(false);
+    });
+}
+
+void IdentityProvider::prove(const online::CredentialRequest& asked, std::function<void(bool)> callback) {
     auto done = [this, callback = std::move(callback)](const online::Answer& answer) {
         const auto proof = engine::json::fromText<online::CredentialAnswer>(answer.isGood() ? answer.body : "{}");
+        if (proof && !proof->page.empty()) return signInAt(proof->page, callback);
         credential_ = proof ? proof->credential : std::string();
         holdsUntil_ = world().unscaledTime() + kCredentialLife;
         if (!IsLoggedIn()) engine::log::info("<>==### User cancelled login");
         if (callback) callback(IsLoggedIn());
     };
-    if (asked.secret.empty()) return world().post([done] { done({}); });
     FirebaseModuleManagerController::Instance->Ask(
         {online::Method::POST, "/v1/credentials", "", engine::json::toText(asked)}, done);
+}
+
+// The service takes the word of somebody else, whose page asks the player.
+void IdentityProvider::signInAt(const std::string& page, std::function<void(bool)> callback) {
+    login_ = std::make_unique<online::BrowserLogin>(
+        world(), page, [this, callback = std::move(callback)](const std::optional<online::BrowserLogin::Proof>& proof) {
+            online::CredentialRequest asked;
+            asked.provider = name_;
+            if (proof) {
+                asked.code = proof->code;
+                asked.verifier = proof->verifier;
+                asked.nonce = proof->nonce;
+                asked.redirect = proof->redirect;
+                return prove(asked, callback);
+            }
+            engine::log::info("<>==### User cancelled login");
+            if (callback) callback(false);
+        });
 }
 
 void FacebookManagerController::created() {

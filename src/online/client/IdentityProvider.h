@@ -8,6 +8,8 @@
 #include <string>
 
 #include "names/Enumerations.h"
+#include "online/client/BrowserLogin.h"
+#include "online/wire/Requests.h"
 #include "services/VornGameObject.h"
 
 class IdentityProvider : public VornGameObject {
@@ -23,10 +25,13 @@ protected:
 
 private:
     std::string secret() const;
+    void prove(const online::CredentialRequest& asked, std::function<void(bool)> callback);
+    void signInAt(const std::string& page, std::function<void(bool)> callback);
 
     const std::string name_;  // "games", "social"
     std::string credential_;
     double holdsUntil_ = 0;
+    std::unique_ptr<online::BrowserLogin> login_;  // the player is at the provider's page
 };
 
 class FacebookManagerController : public IdentityProvider {

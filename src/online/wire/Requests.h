@@ -52,15 +52,16 @@ struct SessionAnswer {
 // Proof of an identity. `provider` is "games", "social" or "email".
 struct CredentialRequest {
     std::string provider;
-    std::string secret;                                  // of a local identity: the content of its key file
-    std::string code, verifier, nonce, redirect, state;  // of an OpenID Connect provider
-    std::string address, password;                       // of an e-mail account
-    bool isNew = false;                                  // makes the e-mail account
-    FIELDS(provider, secret, code, verifier, nonce, redirect, state, address, password, isNew)
+    std::string secret;                           // of a local identity: the content of its key file
+    std::string code, verifier, nonce, redirect;  // of an OpenID Connect provider
+    std::string address, password;                // of an e-mail account
+    bool isNew = false;                           // makes the e-mail account
+    FIELDS(provider, secret, code, verifier, nonce, redirect, address, password, isNew)
 };
 struct CredentialAnswer {
     std::string credential;  // valid for 10 minutes
-    FIELDS(credential)
+    std::string page;        // instead: the provider's page, where the player has to sign in; see BrowserLogin.h
+    FIELDS(credential, page)
 };
 struct IdentityRequest {
     std::string credential;

@@ -1,0 +1,45 @@
+#pragma once
+// What was bought or won rises from its place over everything else, and is gone after a moment.
+#include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/TextControl.h"
+#include "engine/pictures/Particles.h"
+#include "services/VornGameObject.h"
+
+// As large as the picture that it leaves. A number of 0 is not shown.
+void floatBoughtItem(const engine::Image& picture, int number);
+void floatPrice(const engine::TextControl& price);  // "-200" with a gem, in the price's own letters
+void floatBonus(const engine::TextControl& amount, engine::Color color);
+
+// ---- the templates of these ----
+
+class FloatingItem : public VornGameObject {
+public:
+    void created() override;
+    void StartAnimation(const engine::SceneObject& from);
+    engine::CanvasGroup* CanvasGroup_GC = nullptr;
+
+protected:
+    virtual void onShown() {}
+
+private:
+    engine::Routine AnimationCoroutine();
+};
+
+class FloatingBoughtItem : public FloatingItem {
+public:
+    void AssignData(const engine::Image& picture, int quanlity);
+    engine::Image *DisplayImg = nullptr, *QuanlityBgImg = nullptr;
+    engine::TextControl* QuanlityTxt = nullptr;
+    engine::ParticleSystem* FireworkDusk = nullptr;
+
+protected:
+    void onShown() override { FireworkDusk->play(); }
+};
+
+class FloatingTextBoughtItem : public FloatingItem {
+public:
+    void AssignData(const std::string& text, const engine::TextControl& source, bool isGem);
+    engine::TextControl* CostText = nullptr;
+    engine::Image* GemImg = nullptr;
+};

@@ -1,0 +1,58 @@
+#include "menu/shop/ShopItemSlot.h"
+
+#include "engine/scene/ComponentTable.h"
+#include "menu/shell/FloatingItems.h"
+#include "menu/shell/Menu.h"
+#include "services/Analytics.h"
+#include "services/AudioController.h"
+
+using namespace engine;
+
+void ShopItemSlot::show(SHOP_ITEM_ID id, const std::string& name, int price, const Sprite* icon) {
+    id_ = id;
+    name_ = name;
+    NameTxt->setText(upperCase(name));
+    PriceTxt->setText(text(price));
+    IconImg->sprite = icon;
+    if (SoldOutTxt) SoldOutTxt->setActive(isOutOfStock_);
+}
+
+void ShopItemSlot::showHighlight() {
+    constexpr float kRays = 0.75f, kTurnSeconds = 60;
+    if (!HighlightEffect) return;
+    HighlightEffect->setAlpha(kRays);
+    tween::turn(HighlightEffect->object(), 360, kTurnSeconds).repeat(Tween::kForever);
+}
+
+void ShopItemSlot::OnTouchEvent() {
+    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    if (isOutOfStock_ || !buy()) return;
+    start(giveWay());
+    if (rises()) {
+        floatBoughtItem(*IconImg, 0);
+        floatPrice(*PriceTxt);
+    }
+    if (SoldOutTxt) {
+        isOutOfStock_ = true;
+        object().component<Button>()->isInteractable = false;
+        CostPnl->setActive(false);
+        SoldOutTxt->setActive(true);
+    }
+    if (IMenuScene* menu = IMenuScene::Instance) menu->screen()->RefreshTopGUI();
+    onBought();
+    IAnalytics::get().LogEventShopActivity(name_);
+}
+
+Routine ShopItemSlot::giveWay() {
+    constexpr float kPressed = 0.96f, kDown = 0.06f, kUp = 0.2f;
+    tween::cancel(object());
+    tween::scale(object(), {kPressed, kPressed, 1}, kDown);
+    co_await seconds(kDown);
+    tween::scale(object(), {1, 1, 1}, kUp).ease(Ease::OUT_BACK);
+}
+
+COMPONENT(ShopItemSlot) {
+    NEEDS(NameTxt, PriceTxt, IconImg, CostPnl);
+    TAKES(SoldOutTxt, HighlightEffect);
+    HANDLES(OnTouchEvent);
+}

@@ -1,0 +1,160 @@
+// What only shows over a network: strangers, limits, secrecy, and the end of a server.
+#include <gtest/gtest.h>
+#include <openssl/pem.h>
+#include <openssl/x509v3.h>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "online/wire/Requests.h"
+#include "server/Services.h"
+
+using enum online::Method;
+
+namespace {
+
+server::SocketServer::Options plain() {
+    server::SocketServer::Options options;
+    options.service.open = sqliteIn({});
+    return options;
+}
+
+// A certificate that vouches for itself and for one name.
+struct Certificate {
+    explicit Certificate(const char* name) {
+        const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> made(EVP_EC_gen("P-256"), &EVP_PKEY_free);
+        const std::unique_ptr<X509, decltype(&X509_free)> x509(X509_new(), &X509_free);
+        X509_set_version(x509.get(), 2);
+        X509_gmtime_adj(X509_getm_notBefore(x509.get()), -60);
+        X509_gmtime_adj(X509_getm_notAfter(x509.get()), 3600);
+        X509_set_pubkey(x509.get(), made.get());
+        const auto* who = reinterpret_cast<const unsigned char*>(name);
+        X509_NAME_add_entry_by_txt(X509_get_subject_name(x509.get()), "CN", MBSTRING_ASC, who, -1, -1, 0);
+        X509_set_issuer_name(x509.get(), X509_get_subject_name(x509.get()));
+        X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, name);
+        X509_add_ext(x509.get(), names, -1);
+        X509_EXTENSION_free(names);
+        X509_sign(x509.get(), made.get(), EVP_sha256());
+        FILE* file = std::fopen(certificate.c_str(), "w");
+        PEM_write_X509(file, x509.get());
+        std::fclose(file);
+        file = std::fopen(key.c_str(), "w");
+        PEM_write_PrivateKey(file, made.get(), nullptr, nullptr, 0, nullptr, nullptr);
+        std::fclose(file);
+    }
+    engine::files::TemporaryFolder folder;
+    engine::files::Path certificate = folder.path() / "cert.pem", key = folder.path() / "key.pem";
+};
+
+std::string statusOf(const std::string& answer) { return answer.substr(0, answer.find("\r\n")); }
+
+}  // namespace
+
+TEST(Sockets, RefuseWhatNoDeviceSends) {
+    RunningServer server(plain());
+    const std::string end = "Host: x\r\nConnection: close\r\n";
+    const std::pair<std::string, const char*> kRequests[] = {
+        {"GET /v1/health HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 200 OK"},
+        {"GET /v1/health HTTP/1.1\r\nOrigin: https://example.org\r\n" + end + "\r\n", "HTTP/1.1 403 Forbidden"},
+        {"GET /v1/play HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 426 Upgrade Required"},
+        {"DELETE /v1/me/record HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 405 Method Not Allowed"},
+        {"GET /v1/health HTTP/1.1\r\nX: " + std::string(9000, 'x') + "\r\n" + end + "\r\n",
+         "HTTP/1.1 431 Request Header Fields Too Large"},
+        {"POST /v1/session HTTP/1.1\r\nContent-Length: 20000\r\n" + end + "\r\n" + std::string(20000, 'x'),
+         "HTTP/1.1 413 Payload Too Large"},
+        {"GARBAGE\r\n\r\n", "HTTP/1.1 400 Bad Request"},
+    };
+    for (const auto& [request, status] : kRequests)
+        EXPECT_EQ(statusOf(rawAnswer(server.port(), request)), status) << request.substr(0, 60);
+}
+
+TEST(Sockets, HoldEachLimitAndLetItBeChanged) {
+    engine::files::TemporaryFolder folder;
+    auto options = plain();
+    options.service.open = sqliteIn(folder.path() / "service.db");
+    options.service.firstSettings = {{"limit_guests", "2"}, {"limit_files", "2"}, {"limit_player_requests", "9"}};
+    RunningServer server(std::move(options));
+    Device device(server.address());
+    std::string first = device.key;
+    ASSERT_TRUE(waitUntil(device.world, [&] { return device.ask(GET, "/v1/config").body == R"({"settings":[]})"; }));
+
+    EXPECT_EQ(device.ask(POST, "/v1/session").status, 200);
+    device.key = online::newKey();
+    EXPECT_EQ(device.ask(POST, "/v1/session").status, 200);
+    device.key = online::newKey();
+    const auto third = device.ask(POST, "/v1/session");
+    EXPECT_EQ(third.status, 429);
+    EXPECT_GT(third.retryAfter, 1000) << "half an hour for one of two guests an hour";
+
+    device.key = first;
+    EXPECT_EQ(device.ask(PUT, "/v1/me/files/a", "x").status, 204);
+    EXPECT_EQ(device.ask(PUT, "/v1/me/files/b", "x").status, 204);
+    EXPECT_EQ(device.ask(PUT, "/v1/me/files/c", "x").status, 413);
+    EXPECT_EQ(device.ask(PUT, "/v1/me/files/a", std::string(1'100'000, 'x')).status, 413);
+    int answered = 0;
+    while (answered < 20 && device.ask(GET, "/v1/me/files/a").status == 200) ++answered;
+    EXPECT_LT(answered, 9);
+}
+
+TEST(Sockets, OpenAPlayLineOnlyToPlayers) {
+    RunningServer server(plain());
+    Device device(server.address());
+    Listener stranger, player;
+    auto line = device.wire->openPlay(stranger, "", device.key);
+    EXPECT_TRUE(waitUntil(device.world, [&] { return stranger.isClosed; }));
+    EXPECT_FALSE(stranger.isOpen);
+    ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
+    line = device.wire->openPlay(player, "", device.key);
+    EXPECT_TRUE(waitUntil(device.world, [&] { return player.isOpen; }));
+}
+
+TEST(Sockets, SpeakToDevicesThatKnowTheCertificate) {
+    const Certificate own("IP:127.0.0.1"), other("DNS:example.org");
+    for (const Certificate* shown : {&own, &other}) {
+        auto options = plain();
+        options.certificate = shown->certificate;
+        options.key = shown->key;
+        RunningServer server(std::move(options));
+        Device device(server.address());
+        EXPECT_EQ(device.ask(GET, "/v1/health").status, 0) << "nobody knows this certificate";
+        device.wire = std::make_unique<online::NetworkWire>(device.world, server.address(), shown->certificate);
+        EXPECT_EQ(device.ask(GET, "/v1/health").status, shown == &own ? 200 : 0);
+        if (shown == &other) break;
+        ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
+        Listener listener;
+        const auto line = device.wire->openPlay(listener, "", device.key);
+        ASSERT_TRUE(waitUntil(device.world, [&] { return listener.isOpen; }));
+        line->send(R"({"op":"hello"})");
+        EXPECT_TRUE(waitUntil(device.world, [&] { return !listener.notice("lobby").empty(); }));
+    }
+    auto open = plain();
+    open.listen = "0.0.0.0:0";
+    EXPECT_THROW(server::SocketServer{std::move(open)}, std::runtime_error) << "to the world without a certificate";
+    engine::World world;
+    EXPECT_THROW(online::NetworkWire(world, "http://example.org"), std::runtime_error);
+}
+
+TEST(Sockets, LetABattleEndBeforeTheyClose) {
+    RunningServer server(plain());
+    Device anna(server.address()), ben(server.address());
+    Listener toAnna, toBen;
+    auto open = [](Device& device, Listener& listener) {
+        EXPECT_EQ(device.ask(POST, "/v1/session").status, 200);
+        auto line = device.wire->openPlay(listener, "", device.key);
+        EXPECT_TRUE(waitUntil(device.world, [&] { return listener.isOpen; }));
+        line->send(R"({"op":"hello"})");
+        return line;
+    };
+    const auto annas = open(anna, toAnna), bens = open(ben, toBen);
+    annas->send(R"({"op":"open","level":5})");
+    ASSERT_TRUE(waitUntil(anna.world, [&] { return !toAnna.notice("room").empty(); }));
+    bens->send(R"({"op":"find","from":5,"to":5})");
+    ASSERT_TRUE(waitUntil(ben.world, [&] { return !toBen.notice("room").empty(); }));
+
+    (*server).end();
+    ASSERT_TRUE(waitUntil(anna.world, [&] { return anna.ask(GET, "/v1/health").status == 503; }));
+    bens->send("1 m still here");
+    EXPECT_TRUE(waitUntil(anna.world, [&] { return toAnna.texts.back() == "1 m still here"; }));
+    bens->send(R"({"op":"leave"})");
+    annas->send(R"({"op":"leave"})");
+    EXPECT_TRUE(waitUntil(anna.world, [&] { return server.hasEnded.load(); }));
+}
