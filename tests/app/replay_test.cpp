@@ -1,5 +1,6 @@
 // A battle of the history is shown again.
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/screen/ReplayBattleController.h"
 #include "names/GameSettings.h"
@@ -34,6 +35,10 @@ protected:
     }
     void open() {
         LoadingController::Instance->LoadingScene(SCENE_NAME::REPLAY);
+        begins();
+    }
+    void begins() {
+        world.run(0.5f);  // the loading screen is over everything
         ASSERT_TRUE(comes([&] { return isOpen(SCENE_NAME::REPLAY); }));
     }
     std::string end;
@@ -46,9 +51,14 @@ TEST_F(Replay, EndsAsTheBattleDidAtEverySpeedAndChangesNothing) {
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     const std::string before = json::toText(profile);
     const std::size_t battles = GameDataHelper::LoadDataBattleResults().size();
+    open();
     for (int speed : {1, 2}) {
-        open();
-        if (speed == 2) player::press("SpeedBtn");
+        if (speed == 2) {
+            world.run(1);
+            player::press("ReplayAgainBtn");
+            begins();
+            player::press("SpeedBtn");
+        }
         EXPECT_EQ(world.timeScale(), static_cast<float>(speed));
         ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.BattleTime > 5; }));
 

@@ -44,6 +44,7 @@ void StickerGUIController::created() {
 }
 
 void StickerGUIController::Initialize() {
+    if (!PlayerData::Instance) return;  // a battle of nobody
     StickerGroupInitialize();
     const std::vector<STICKER_SET>& sets = profile().UnlockableStickerSets;
     const STICKER_SET first = sets.empty() ? STICKER_SET::GUNNER : sets.front();

@@ -1,5 +1,9 @@
 #include "engine/templates/Template.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <stdexcept>
 
 #include "engine/base/Log.h"
@@ -77,6 +81,9 @@ void useSceneFiles(World& world) {
     world.setReleaseUnused([](World& w) {
         w.part<Resources>().releaseUnused();
         glyphs::forget();
+#ifdef __GLIBC__
+        malloc_trim(0);  // back to the system
+#endif
     });
 }
 

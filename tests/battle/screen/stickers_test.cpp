@@ -19,7 +19,8 @@ protected:
         world.create("Battle").add<GameManagerController>().setEnabled(false);
         load<Template>("layouts/battle/screen")->spawn();
         screen().Initialize();
-        world.step();
+        screen().PlayStartBattleAnim([] {});
+        world.run(5);
     }
     static GUIController& screen() { return *GUIController::Instance; }
     // What a bubble shows; nothing while it is hidden.
