@@ -123,3 +123,6 @@ struct CUSTOME_COLOR {
     static constexpr engine::Color FenceBreak{0.32f, 0.219f, 0.145f, 1}, FenceWallSmoking{0.57f, 0.57f, 0.57f, 1},
         WallBreak{0.5f, 0.5f, 0.5f, 1};
 };
+
+// The sides, as `team` in the style sheets.
+constexpr engine::Color sideColor(bool isHome) { return engine::Color::rgb(isHome ? 0x2f86ee : 0xe8423c); }

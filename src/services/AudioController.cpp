@@ -12,6 +12,12 @@ bool isSoundMute() { return IMuteFlags::Instance && IMuteFlags::Instance->isSoun
 float musicVolume() {
     return IMuteFlags::Instance && IMuteFlags::Instance->isMusicMute() ? 0 : AudioController::MUSIC_VOLUME;
 }
+
+// The music steps back under them for a second.
+bool isGreat(std::string_view sound) {
+    return sound == AudioClipDefines::EFFECT_DESTROY_TOWER || sound == AudioClipDefines::EFFECT_UPGRADE ||
+           sound == AudioClipDefines::EFFECT_ENEMY_UPGRADE;
+}
 }  // namespace
 
 void AudioController::created() {
@@ -55,6 +61,9 @@ void AudioController::PlaySound(std::string_view sound, float volume) {
     if (!source) return;
     source->volume = volume;
     source->playOnce(clip(sound));
+    if (!isGreat(sound) || musicVolume() == 0 || musicFade_.isRunning() || !MusicSource->isPlaying()) return;
+    MusicSource->volume = musicVolume() / 2;
+    musicFade_ = start(fade(MusicSource, musicVolume(), 1, nullptr));
 }
 
 void AudioController::PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {

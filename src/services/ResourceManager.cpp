@@ -86,6 +86,15 @@ const Sprite* GetGUISprite(std::string_view name) { return find(kGUISprites, nam
 const Sprite* GetFenceSprite(std::string_view name) { return find("Images/Field/FieldData", name); }
 const Sprite* GetMenuGUISprite(std::string_view name) { return find("Images/GUI/Menu/Equip_Data", name); }
 const Sprite* GetSpriteIntoMenuAtlas(std::string_view name) { return find("Images/GUI/Menu/MenuAtlas", name); }
+std::string_view GetMapNameSprite(MINI_MAP mapID) {
+    switch (mapID) {
+        case MINI_MAP::HOLLY: return "field_land";
+        case MINI_MAP::ICE: return "iceberg";
+        case MINI_MAP::SMUG: return "deadmug";
+        case MINI_MAP::VOLCANO: return "volcano";
+    }
+    return "";
+}
 const Sprite* GetMiniMapSprite(std::string_view name) { return find("Images/GUI/Menu/Background_Mini", name); }
 
 const Sprite* GetStickerSprite(STICKER_SET stickerSetID, std::string_view stickerAnimationID) {

@@ -126,3 +126,19 @@ TEST(Shop, ShowsWhereCoinsAndTalentStonesAreSold) {
         EXPECT_TRUE(window.contains(shop.item(id).object().rectangle()->worldBounds().center()));
     }
 }
+
+TEST(Shop, OpensItsChestAndShowsTheBookInIt) {
+    Shop shop;
+    shop.player.PlayerDataFile.Money = 10;
+    shop.enter();
+    player::press("TREASURE_OF_GLORY");
+    EXPECT_EQ(shop.player.PlayerDataFile.Money, 0);
+    EXPECT_TRUE(shop.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::UNLOCK_TREASURE_ITEM_DIALOG));
+    shop.world.run(1);
+    player::press("TouchArea");  // too early
+    EXPECT_TRUE(shop.screen().dialogs()->IsDialogActive());
+    shop.world.run(4);
+    player::press("TouchArea");
+    shop.world.run(1);
+    EXPECT_FALSE(shop.screen().dialogs()->IsDialogActive());
+}

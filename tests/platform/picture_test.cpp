@@ -65,7 +65,10 @@ TEST_F(Picture, coversGlowsFlashesAndCuts) {
     list.rectangle(field(2, 0), {}, kBlue.withAlpha(0.5f));
     list.setBlend(Blend::NORMAL);
     list.setFill(kGreen, 0.75f);
-    list.rectangle(field(3, 0), {}, kRed);
+    list.rectangle(field(3, 0), {}, Color{1, 1, 1, 1});
+    list.rectangle(field(2, 1), {}, kBlack);
+    list.setFill(kGreen, 1);
+    list.rectangle(field(3, 1), {}, kBlack);
     list.setFill({}, 0);
     list.pushClip({{0, 32}, {8, 64}});
     list.rectangle(field(0, 2), {}, kRed);
@@ -75,7 +78,9 @@ TEST_F(Picture, coversGlowsFlashesAndCuts) {
     expect(8, 8, kRed, "plain");
     expect(24, 8, {0.5f, 0, 0.5f, 1}, "half covered");
     expect(40, 8, {1, 0, 0.5f, 1}, "glowing");
-    expect(56, 8, {0.25f, 0.75f, 0, 1}, "flashing");
+    expect(56, 8, {0.25f, 1, 0.25f, 1}, "flashing");
+    expect(40, 24, kBlack, "lines stay lines");
+    expect(56, 24, kGreen, "nothing but the shape");
     expect(4, 40, kRed, "inside the window");
     expect(12, 40, kBlack, "outside the window");
     expect(8, 60, kGreen, "after the window");

@@ -1,7 +1,7 @@
 #pragma once
 // The whole menu on a device with a profile, as a player finds it:
 //
-//   Menu menu;                         // a guest with 5 cards
+//   Menu menu;                         // a guest with 5 cards, who has learnt to play
 //   menu.player.PlayerDataFile.Money = 100;
 //   menu.open();
 //   player::press("Shop");

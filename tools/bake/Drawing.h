@@ -32,6 +32,7 @@ struct Drawing {
     engine::files::Path path;
     engine::Rect view;                            // y down, like all places in a drawing
     float perPixel = 1;                           // drawing units to a logical pixel
+    bool hasRim = false;                          // its body parts are baked a second time, see Rim.h
     std::vector<std::vector<std::string>> looks;  // of each group at most one sheet is laid over the base
     std::vector<Part> parts;                      // back to front
     std::vector<Point> points;

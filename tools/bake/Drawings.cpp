@@ -8,6 +8,7 @@
 #include "bake/Drawing.h"
 #include "bake/Job.h"
 #include "bake/Raster.h"
+#include "bake/Rim.h"
 #include "bake/StyleSheet.h"
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Text.h"
@@ -54,6 +55,25 @@ void layOut(SpriteFile& file, const std::vector<Pixels>& pictures) {
                 file.pixels.begin() + (file.pictures[i].place[1] + line) * file.width + file.pictures[i].place[0]);
 }
 
+// One for each part, behind all of them.
+template <class ToPixels>
+void addRims(const Drawing& drawing, const ToPixels& toPixels, SpriteFile& file, std::vector<Pixels>& pictures) {
+    constexpr float kWidth = 2.4f;  // logical pixels
+    file.firstRim = static_cast<int>(pictures.size());
+    for (std::size_t i = 0; i < drawing.parts.size(); ++i) {
+        const Drawing::Point* joint = drawing.point(drawing.parts[i].id);
+        const Pixels p = joint ? widened(pictures[i], kWidth * kDensity) : Pixels();
+        pictures.push_back(p);
+        SpriteFile::Picture& out = file.pictures.emplace_back();
+        out.density = kDensity / 2;
+        if (p.data.empty()) continue;
+        const Vec2 size{static_cast<float>(2 * p.width), static_cast<float>(2 * p.height)};
+        const Vec2 pivot = toPixels(joint->place) - Vec2{static_cast<float>(p.left), static_cast<float>(p.top)};
+        out.size = {size.x / kDensity, size.y / kDensity};
+        out.pivot = {pivot.x / size.x, 1 - pivot.y / size.y};
+    }
+}
+
 }  // namespace
 
 SpriteFile paint(const Drawing& drawing, const std::string& sheet) {
@@ -80,6 +100,7 @@ SpriteFile paint(const Drawing& drawing, const std::string& sheet) {
         if (!whole.empty()) out.pivot = {(pivot.x - whole.min.x) / size.x, (whole.max.y - pivot.y) / size.y};
         for (std::size_t i = 0; i < 4; ++i) out.cuts[i] = part.cuts[i] / drawing.perPixel;
     }
+    if (drawing.hasRim) addRims(drawing, toPixels, file, pictures);
     for (const Drawing::Point& point : drawing.points) {
         if (!drawing.isFigure()) break;
         auto part = std::find_if(drawing.parts.begin(), drawing.parts.end(),
@@ -160,6 +181,9 @@ void addDrawings(Jobs& jobs) {
     const engine::files::Path folder = engine::assetFolder() / "drawings";
     for (const std::string& group : engine::files::folders(folder))
         for (const std::string& name : engine::files::list(folder / group))
-            addSprites(jobs, join(group, "/", name.substr(0, name.rfind('.'))),
-                       [&] { return Drawing(folder / group / name); });
+            addSprites(jobs, join(group, "/", name.substr(0, name.rfind('.'))), [&] {
+                Drawing drawing(folder / group / name);
+                drawing.hasRim = group == "units" && drawing.isFigure();
+                return drawing;
+            });
 }

@@ -1,10 +1,12 @@
-// Processor time of a battle with 100 units on the field and everything that is shown of it, without a graphics card.
+// Processor time of what is shown, without a graphics card: a battle with 100 units on the field, the menu at rest, and
+// the way back into the menu.
 #include <benchmark/benchmark.h>
 
 #include "app/Game.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Drawable.h"
 #include "tools/brakmoor/Crowd.h"
+#include "tools/film/Veteran.h"
 
 using namespace engine;
 
@@ -42,6 +44,43 @@ void frameOfACrowdedBattle(benchmark::State& state) {
     state.counters["draw_calls"] = static_cast<double>(drawCalls);
 }
 BENCHMARK(frameOfACrowdedBattle)->Unit(benchmark::kMillisecond)->Iterations(2000);
+
+class IdleMenu {
+public:
+    IdleMenu() {
+        startGame(world);
+        makeVeteran(*PlayerData::Instance);
+        world.run(2);
+    }
+    World world;
+    World::Use use{world};
+
+private:
+    log::Capture quiet_;
+};
+
+void frameOfTheIdleMenu(benchmark::State& state) {
+    IdleMenu menu;
+    DrawList list;
+    std::size_t drawCalls = 0;
+    for (auto _ : state) {
+        menu.world.step();
+        paintWorld(menu.world, list);
+        drawCalls = std::max(drawCalls, list.batches().size());
+    }
+    state.counters["draw_calls"] = static_cast<double>(drawCalls);
+}
+BENCHMARK(frameOfTheIdleMenu)->Unit(benchmark::kMillisecond)->Iterations(2000);
+
+// What the loading screen waits for.
+void openingTheMenu(benchmark::State& state) {
+    IdleMenu menu;
+    for (auto _ : state) {
+        menu.world.loadScene(std::string(SCENE_NAME::MENU));
+        menu.world.step();
+    }
+}
+BENCHMARK(openingTheMenu)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "battle/session/PlayerOrders.h"
+#include "engine/pictures/PackSprites.h"
 #include "names/UnitClass.h"
 
 class Crowd : public engine::Component {
@@ -24,7 +25,10 @@ public:
         upgradeKingdom(*battle);
         const KingdomManagerClient& views = *KingdomManagerClient::current();
         const int home = units(views.HomeKingdom()), enemy = units(views.EnemyKingdom());
-        if (home + enemy < size_) deploy(*battle, home <= enemy ? *battle->Sides.home() : *battle->Sides.enemy());
+        if (home + enemy < size_)
+            deploy(*battle, home <= enemy ? *battle->Sides.home() : *battle->Sides.enemy());
+        else if (!std::exchange(isPacked_, true))
+            engine::packSprites(world());  // as a battle does with the units of its two decks
     }
 
     static int units() {
@@ -49,5 +53,6 @@ private:
     }
 
     int size_;
+    bool isPacked_ = false;
     engine::Random dice_{7};
 };

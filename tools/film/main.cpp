@@ -211,13 +211,14 @@ private:
 
 int main(int argc, char** argv) {
     std::string problem;
-    auto options = platform::Options::read(argc, argv,
-                                           {{"--pictures", "FOLDER", "where they are saved"},
-                                            {"--map", "NAME", "the land: HOLLY, ICE, SMUG or VOLCANO"},
-                                            {"--crowd", "N", "so many units fight from the start"},
-                                            {"--scene", "NAME", "begins there instead of in a battle"},
-                                            {"--player", "NAME", "veteran has a bit of everything"}},
-                                           problem);
+    auto options = platform::Options::read(
+        argc, argv,
+        {{"--pictures", "FOLDER", "where they are saved"},
+         {"--map", "NAME", "the land: HOLLY, ICE, SMUG or VOLCANO"},
+         {"--crowd", "N", "so many units fight from the start"},
+         {"--scene", "NAME", "begins there instead of in a battle"},
+         {"--player", "NAME", "veteran has a bit of everything, pupil has fought his first battle"}},
+        problem);
     if (options && !options->own.contains("--pictures")) problem = "--pictures FOLDER is missing\n", options.reset();
     if (!options) {
         std::fprintf(stderr, "%s\nThe script, a line each:\n%s", problem.c_str(), kWords);
@@ -239,6 +240,7 @@ int main(int argc, char** argv) {
     const std::string scene = options->own["--scene"];
     startGame(world, scene.empty() ? SCENE_NAME::GAMEPLAY : scene);
     if (options->own["--player"] == "veteran") makeVeteran(*PlayerData::Instance);
+    if (options->own["--player"] == "pupil") PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial = true;
 
     Film film(world, window, *options);
     bool isUnderstood = true;

@@ -238,6 +238,7 @@ void drawPictures(const std::string& wanted, const std::string& file) {
         std::vector<const Sprite*> pictures;
         float width = 0;
         for (std::size_t i = 0; set && i < set->sprites.size(); ++i) {
+            if (set->firstRim >= 0 && static_cast<int>(i) >= set->firstRim) break;
             auto isThis = [&](const SpriteSet::Joint& j) { return j.sprite == static_cast<int>(i); };
             if (std::any_of(set->joints.begin(), set->joints.end(), isThis)) continue;  // a part of a figure
             pictures.push_back(&set->sprites[i]);

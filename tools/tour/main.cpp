@@ -26,7 +26,8 @@
 #include "platform/Options.h"
 #include "platform/Png.h"
 #include "platform/Window.h"
-#include "profile/PlayerData.h"
+#include "tools/film/Veteran.h"
+#include "tools/tour/MenuDialogs.h"
 
 using namespace engine;
 
@@ -47,12 +48,19 @@ public:
         tellMemory("menu");
         for (int i = 0; i < battles; ++i) {
             PlayerData::Instance->PlayerDataFile.SelectedMiniMap = static_cast<MINI_MAP>(i % 4);
-            play();
+            fight();
             tellMemory("menu");
         }
     }
 
     void play() {
+        fight();
+        visitMenu();
+        takeLesson();
+    }
+
+private:
+    void fight() {
         picture("menu");
         press("PracticeBtn");
         world_.run(0.3f);
@@ -80,7 +88,58 @@ public:
         picture("menu");
     }
 
-private:
+    void openMenu() {
+        world_.loadScene(std::string(SCENE_NAME::MENU));
+        world_.run(2);
+    }
+
+    void visitMenu() {
+        makeVeteran(*PlayerData::Instance);
+        openMenu();
+        for (const char* tab : {"Tournament", "Channel", "Shop", "Cards", "Battle"}) {
+            press(tab);
+            world_.run(1);
+            picture(tab);
+        }
+        press("TrophyTomeBtn");
+        world_.run(1);
+        picture("books");
+        press("TrophyTomeBtn");
+        world_.run(1);
+        IDialogs& dialogs = *IMenuScene::Instance->screen()->dialogs();
+        for (const auto& [name, show] : MenuDialogs::all()) {
+            show(dialogs);
+            if (!dialogs.IsDialogActive()) continue;
+            world_.run(2.5f);
+            picture(name);
+            dialogs.HideAllDialog(nullptr, false);
+        }
+    }
+
+    // The menu's first lesson, as a player takes it who has fought one battle.
+    void takeLesson() {
+        PlayerData::Instance->PlayerDataFile.IsPassedMenuTutorial = false;
+        openMenu();
+        world_.run(2);
+        picture("lesson_look");
+        press("InfoBtn");
+        world_.run(1.5f);
+        picture("lesson_close");
+        press("CloseBtn");
+        world_.run(2);
+        picture("lesson_drag");
+        const ICardsTab::Lesson lesson = IMenuScene::Instance->screen()->GetTabCardEquipment()->lesson();
+        drag(placeOf(*lesson.Card), placeOf(*lesson.DeckSlot));
+        world_.run(2.5f);
+        picture("lesson_home");
+        press("Battle");
+        world_.run(2.5f);
+        picture("lesson_name");
+        press("AvatarInfoBtn");
+        world_.run(1);
+        picture("account");
+    }
+
     static GameManagerController& battle() { return *GameManagerController::Instance; }
     bool isOpen(std::string_view scene) const {
         return world_.sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;

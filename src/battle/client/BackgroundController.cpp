@@ -64,9 +64,13 @@ void BackgroundController::PlayFenceDamageEffect(bool isHome) {
 }
 
 void BackgroundController::SetFenceColorBreak(bool isHome, bool isBroken) {
-    for (std::size_t i : {0, 1})
-        FenceParts[(isHome ? 0 : 2) + i]->setColor(isBroken ? CUSTOME_COLOR::FenceBreak
-                                                            : CUSTOME_COLOR::FenceWallSmoking);
+    const engine::Color burnt = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
+    constexpr float kSoot = 0.35f;  // on the awnings, which go on telling whose wall it is
+    for (std::size_t i : {0, 1}) {
+        const engine::SpriteRenderer& fence = *FenceParts[(isHome ? 0 : 2) + i];
+        for (auto* awning : fence.object().findAll<engine::SpriteRenderer>())
+            awning->setColor(awning == &fence ? burnt : engine::lerp(engine::Color{}, burnt, kSoot));
+    }
 }
 
 void BackgroundDecorationRandomController::created() {

@@ -76,6 +76,8 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
     (isWin ? home_ : enemy_)->Victory();
     (isWin ? enemy_ : home_)->Lose();
 
+    if (std::exchange(isTitanWarning_, false)) IBattleScreen::current().StopWarningTitanAppearance(true);
+
     GameManagerController& battle = *GameManagerController::Instance;
     const BattleSide &home = home_->side(), &enemy = enemy_->side();
     const bool isReplay = battle.IsIntoReplayMode(), isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;

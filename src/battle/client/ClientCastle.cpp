@@ -47,6 +47,7 @@ void ClientCastle::Initialize(const Ser_Pillar& pillarData, int layer) {
     if (const auto* health = engine::load<engine::Template>("Prefabs/HealthTextDisplay"))
         HealthDisplayController = health->spawn(HealthPlace).component<HealthTextDisplay>();
     if (HealthDisplayController) HealthDisplayController->Initialize(isHome(), MaxHp);
+    LevelUpLooks::dressDebris(BreakEff->object(), isHome());
     Body->set(PILLAR_ANIMATION_NAME::STAND, true);
 }
 
@@ -82,8 +83,16 @@ void ClientCastle::Upgrade(int level) {
 
 int ClientCastle::maxHpOfLevel(int level) const { return DesignHelper::GetDesignPillarMain(level).MainBaseHP; }
 
+// What is left stands there when the dust has settled.
+void ClientCastle::showRuin(float fall) {
+    constexpr float kAppears = 0.25f;
+    Ruin->sprite = Body->look()->find("ruin");
+    engine::tween::fade(object(), *Ruin, 1, kAppears).delay(fall - kAppears).then([this] { RuinSmoke->play(); });
+}
+
 // Cannon and queen vanish in the dust of the fall.
 void ClientCastle::Death() {
+    constexpr float kFall = 1.2f;  // seconds until the main roof lies on the ground
     if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_DESTROY_TOWER);
     Queen->PlayDeathAnimation();
     Queen->skeleton().setColor({1, 1, 1, 0});
@@ -94,10 +103,11 @@ void ClientCastle::Death() {
     shakeField(1);
     Body->setToSetupPose();
     Body->set(PILLAR_ANIMATION_NAME::BREAK, false);
-    Body->setColor(CUSTOME_COLOR::WallBreak);
+    engine::tween::color(object(), *Body, CUSTOME_COLOR::WallBreak, kFall);
+    showRuin(kFall);
 }
 
 COMPONENT(ClientCastle) {
     EXTENDS(ClientPillar);
-    NEEDS(Body, Queen, HealthPlace, PillarDamageEffect, LevelUpEff, BreakEff);
+    NEEDS(Body, Ruin, RuinSmoke, Queen, HealthPlace, PillarDamageEffect, LevelUpEff, BreakEff);
 }

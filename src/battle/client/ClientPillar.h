@@ -79,6 +79,8 @@ public:
     HealthTextDisplay* HealthDisplayController = nullptr;
     PillarDamageEffectController* PillarDamageEffect = nullptr;
     engine::Skeleton* Body = nullptr;
+    engine::SpriteRenderer* Ruin = nullptr;  // unseen until it falls
+    engine::ParticleSystem* RuinSmoke = nullptr;
     engine::SceneObject* HealthPlace = nullptr;  // where the number hangs
     engine::ParticleSystem *LevelUpEff = nullptr, *BreakEff = nullptr;
 
@@ -88,6 +90,8 @@ protected:
     void showLevel(int level, bool isAnim) override;
 
 private:
+    void showRuin(float fall);
+
     engine::Rect boundBox_;
 };
 

@@ -13,11 +13,13 @@ constexpr std::string_view LOSE_ANIM_NAME = "anim_lose", ORDER_1_ANIM_NAME = "an
 void ClientQueen::created() {
     VornGameObject::created();
     skeleton_ = object().component<engine::Skeleton>();
-    // Back to idling after everything else, whether it has played out or was replaced.
+    // Back to idling after everything else, unless something new has begun.
     skeleton_->onEnd([this](const engine::SkeletonEntryPtr& entry, bool) {
         constexpr float kPause = 0.01f;
         if (entry->name != LOSE_ANIM_NAME && entry->name != STAND_ANIM_NAME)
-            after(kPause, [this] { PlayStandAnimation(); });
+            after(kPause, [this] {
+                if (!skeleton_->current() || skeleton_->current()->isEnded) PlayStandAnimation();
+            });
     });
     PlayStandAnimation();
 }

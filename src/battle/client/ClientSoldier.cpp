@@ -7,6 +7,7 @@
 #include "battle/model/StepToward.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/ComponentTable.h"
+#include "names/AssetNames.h"
 #include "names/BattlePositions.h"
 #include "names/UnitClass.h"
 #include "services/ExtensionHelper.h"
@@ -22,6 +23,8 @@ void ClientSoldier::created() {
     subscribe();
     HealthDisplayController = HealthDisplayPrefabs->spawn(&skeleton().object()).component<HealthDisplay>();
     HealthDisplayController->object().setLocalPosition({0, row().BarY, 0});
+    constexpr float kTall = 1.2f, kWideBar = 52;
+    if (row().FeetSpeed > 0 && row().BarY > kTall) HealthDisplayController->SetWidth(kWideBar);
 }
 
 const UnitClass& ClientSoldier::row() const { return unitClass(JobClass); }
@@ -48,6 +51,7 @@ void ClientSoldier::Initialize(const Ser_Soldier& design, ClientTeamSoldier& tea
     _EnemyTarget.reset();
     State = SOLDIER_STATE::STAND;
     InitializeHealthDisplay();
+    skeleton().rim = sideColor(isHome());
     SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
     _TargetPosition = object().position();
     _LastPlace = _TargetPosition.xy();
@@ -193,6 +197,8 @@ void ClientSoldier::Reset() {
     skeleton().clear();
     HealthDisplayController->Reset();
     object().setLocalScale(1);
+    engine::tween::cancel(*Body);
+    Body->setLocalScale(1);
     SetAside({});
 }
 

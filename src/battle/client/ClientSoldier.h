@@ -88,6 +88,7 @@ public:
     void SetPauseAnimation(bool isPaused) { skeleton().timeScale = isPaused ? 0 : 1; }
     engine::Skeleton& GetSpineSkeleton() const { return *_SkeletonAnimation; }
     void SetAlpha(float alpha) { skeleton().setColor(skeleton().color().withAlpha(alpha)); }
+    void ShowAsWaiting(bool isWaiting);  // to drop in
     engine::Rect GetMeshRendererBound() const { return skeleton().worldBounds(); }
 
     int GetCurrentHp() const { return _CurrentHp; }
@@ -130,8 +131,9 @@ protected:
     virtual void UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDisplay);
     virtual void Reset();
 
-    const UnitClass& row() const;       // of its class
-    ClientSoldier* targetUnit() const;  // null: a building, or nobody
+    const UnitClass& row() const;                          // of its class
+    ClientSoldier* targetUnit() const;                     // null: a building, or nobody
+    float wayTo(const IClientBattleObject& target) const;  // on the ground, also to a flyer
     void faceTarget();
     void face(float directionX);
     void InjureAnimation();                               // flashes
@@ -155,7 +157,7 @@ private:
     void SetDeathAnimation();
     void UpdateSoldierFind(float updateTime);
     void UpdateSoldierMarching(float updateTime);
-    void shootAt(engine::Vec3 place, float durationScale, bool isVolley);
+    void shootAt(engine::Vec3 place, float way, float durationScale, bool isVolley);
     void showBlow(const IClientBattleObject& target);
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency

@@ -40,7 +40,11 @@ void ClientSoldier::subscribe() {
 void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {
     if (CheckIsPlayingAnimation(SOLDIER_ANIMATION_NAME::VICTORY)) return;
     if (name == SOLDIER_ANIMATION_NAME::RUN && CheckIsPlayingAnimation(name)) return;
-    skeleton().set(name, isLoop);
+    const engine::SkeletonEntryPtr entry = skeleton().set(name, isLoop);
+    // The members of a team don't run in step.
+    constexpr float kApart = 0.07f;  // seconds
+    constexpr int kSteps = 4;
+    if (name == SOLDIER_ANIMATION_NAME::RUN) entry->trackTime = kApart * static_cast<float>(SoldierID % kSteps);
     refreshTimeScale();
 }
 
@@ -92,7 +96,11 @@ void ClientSoldier::Shoot(float durationScale) {
     if (row().Shot.Name.empty() && isMeleeClass(JobClass))
         showBlow(*target);
     else
-        shootAt(aim(*target), durationScale, false);
+        shootAt(aim(*target), wayTo(*target), durationScale, false);
+}
+
+float ClientSoldier::wayTo(const IClientBattleObject& target) const {
+    return distance(object().position().xy(), target.GetTransform().position().xy());
 }
 
 // Sparks fly where the weapon meets the body, on the side that is turned to the blow.
@@ -105,19 +113,20 @@ void ClientSoldier::showBlow(const IClientBattleObject& target) {
 
 void ClientSoldier::ShotArrowToTargetPositions(Vec3 place) {
     constexpr float kHigher = 0.35f;
+    const float way = distance(object().position().xy(), place.xy());
     if (targetUnit() && targetUnit()->JobClass == SOLDIER_CLASS::BALLOON) place.y += kHigher, place.z = kFlyerDepth;
-    shootAt(place, 1, true);
+    shootAt(place, way, 1, true);
 }
 
 Vec3 ClientSoldier::aim(const IClientBattleObject& target) const {
     return {aimPoint(target), targetUnit() && targetUnit()->isFlying() ? kFlyerDepth : 0};
 }
 
-void ClientSoldier::shootAt(Vec3 place, float durationScale, bool isVolley) {
+void ClientSoldier::shootAt(Vec3 place, float way, float durationScale, bool isVolley) {
     const UnitShot& shot = row().Shot;
     if (shot.Name.empty()) return;
     constexpr float kTooShort = 0.1f;  // seconds: nobody could see it
-    float way = distance(object().position().xy(), place.xy());
+    const bool isAtFlyer = targetUnit() && targetUnit()->isFlying();
     bool isNear = way<shot.Near, isFar = way> shot.Far;
     float time = isNear ? shot.NearTime : isFar ? shot.FarTime : shot.Time;
     FlyingShot::launch(
@@ -126,7 +135,8 @@ void ClientSoldier::shootAt(Vec3 place, float durationScale, bool isVolley) {
          .To = place,
          .Time = time * durationScale,
          .IsArc = isFar && shot.IsFarArc,
-         .IsHidden = time <= kTooShort || (isVolley && isNear),
+         .IsHidden = !isAtFlyer && (time <= kTooShort || (isVolley && isNear)),
+         .IsInAir = isAtFlyer,
          .Direction = object().worldScale().x < 0 ? -1 : 1});
 }
 
@@ -151,9 +161,22 @@ void ClientSoldier::SetDeathAnimation() {
     SetPlayAnimation(row().Death, false);
 }
 
-void ClientSoldier::InjureAnimation() { flashHit(skeleton(), isHome()); }
+void ClientSoldier::InjureAnimation() {
+    squash(*Body);
+    flashHit(skeleton(), isHome());
+}
+
+// One flat shape in the light colour of its side: it isn't there yet.
+void ClientSoldier::ShowAsWaiting(bool isWaiting) {
+    const bool wasWaiting = skeleton().fillPhase == 1;
+    if (isWaiting == wasWaiting) return;
+    skeleton().fillColor = engine::Color::rgb(isHome() ? 0xb8dcff : 0xffcabc);
+    skeleton().fillPhase = isWaiting ? 1 : 0;
+    SetAlpha(1);
+}
 
 void ClientSoldier::showAgain() {
+    ShowAsWaiting(false);
     if (skeleton().color().a < 1) skeleton().setColor(skeleton().color().withAlpha(1));
 }
 

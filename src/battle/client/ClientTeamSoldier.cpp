@@ -25,7 +25,7 @@ using engine::Vec3;
 
 namespace {
 constexpr float kUnseenZ = -100;  // summoned units wait there until they rise
-constexpr float kClockZ = -9;
+constexpr float kClockZ = 0.9f;   // on the ground, behind every unit
 
 bool isAlive(const ClientSoldier* soldier) { return soldier->State != SOLDIER_STATE::DEATH; }
 }  // namespace
@@ -129,7 +129,10 @@ void ClientTeamSoldier::SetDeployState() {
     State = TEAM_STATE::DEPLOY;
     for (ClientSoldier* soldier : Soldiers) {
         soldier->SetDeployState();
-        soldier->SetAlpha(isSummoned ? 0 : 0.65f);
+        if (isSummoned)
+            soldier->SetAlpha(0);
+        else
+            soldier->ShowAsWaiting(true);
     }
     if (ClientQueen* queen = KingdomManagerClient::current()->GetKingdom(ClientID)->Queen())
         queen->PlayOrderAnimation();
@@ -145,10 +148,15 @@ void ClientTeamSoldier::SetDeployState() {
     if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_TIME_COUTNING);
 }
 
+// In the middle of all feet.
 Vec3 ClientTeamSoldier::clockPlace() const {
-    Vec3 here = object().position();
-    float height = Soldiers.empty() ? 0 : Soldiers[0]->HealthDisplayController->object().localPosition().y;
-    return {here.x, here.y + height + (Soldiers.size() > 1 ? 0.3f : 0.15f), kClockZ};
+    Vec2 place = object().position().xy();
+    if (!Soldiers.empty()) {
+        Rect feet{Soldiers[0]->object().position().xy(), Soldiers[0]->object().position().xy()};
+        for (const ClientSoldier* soldier : Soldiers) feet.include(soldier->object().position().xy());
+        place = feet.center();
+    }
+    return {place.x, place.y, kClockZ};
 }
 
 void ClientTeamSoldier::hideClock(bool isAnimated) {

@@ -1,5 +1,5 @@
 #pragma once
-// The small clock over a team that is about to drop in: it fills up in the colour of its side and pulses while it runs.
+// The ring under a team that is about to drop in: it fills up in the colour of its side and pulses while it runs.
 #include "engine/controls/CanvasGroup.h"
 #include "engine/controls/Image.h"
 #include "services/VornGameObject.h"

@@ -13,17 +13,21 @@ namespace {
 
 // Figures of ordinary size overlap little when they are so far apart: friends beside each other in depth, enemies face
 // to face.
-constexpr Vec2 kFriends{0.75f, 0.55f}, kEnemies{0.8f, 0.5f};
+constexpr Vec2 kFriends{0.8f, 0.8f}, kEnemies{0.8f, 0.5f};
 constexpr float kOrdinaryBulk = 0.75f;
 
-// A second: by how much of what overlaps they part, how much of the way back draws them, and how much of it those go
-// who no longer fight.
-constexpr float kPush = 3, kReturn = 0.25f, kLeave = 3;
-constexpr float kWalk = 0.25f;   // world units a second at most
-constexpr float kCalm = 0.012f;  // slower than that nobody stirs
+// Those who cheer take more room, and leave the ruin some.
+constexpr Vec2 kCheering{1.15f, 0.95f}, kRuin{2.1f, 1.35f};
 
-bool isFighting(const ClientSoldier& unit) {
-    return (unit.State == SOLDIER_STATE::FIND || unit.State == SOLDIER_STATE::ATTACK) &&
+// A second: by how much of what overlaps they part, and how much of the way back draws them.
+constexpr float kPush = 5, kReturn = 0.25f;
+constexpr float kWalk = 0.45f, kStride = 0.9f;  // world units a second at most; of those who are under way anyhow
+constexpr float kCalm = 0.012f;                 // slower than that nobody stirs
+
+// Whoever still waits or falls from the sky keeps to his place, and so do the archers on the wall and the dead.
+bool givesWay(const ClientSoldier& unit) {
+    return (unit.State == SOLDIER_STATE::MARCHING || unit.State == SOLDIER_STATE::FIND ||
+            unit.State == SOLDIER_STATE::ATTACK) &&
            unit.JobClass != SOLDIER_CLASS::BOW_MAN;
 }
 
@@ -34,24 +38,23 @@ Vec2 shortened(Vec2 way, float longest) {
 
 }  // namespace
 
-void ElbowRoom::update(float updateTime, const ClientKingdom* home, const ClientKingdom* enemy) {
+void ElbowRoom::update(float updateTime, const ClientKingdom* home, const ClientKingdom* enemy, bool isOver) {
     figures_.clear();
     buildings_.clear();
+    friends_ = isOver ? kCheering : kFriends;
+    const float farthest = isOver ? 2 * kFarthest : kFarthest;
     for (const ClientKingdom* side : {home, enemy})
         if (side) collect(*side);
     for (std::size_t i = 0; i < figures_.size(); ++i)
         for (std::size_t j = i + 1; j < figures_.size(); ++j) pushApart(figures_[i], figures_[j]);
+    if (isOver)
+        for (Figure& figure : figures_) leaveRuin(figure);
     for (Figure& figure : figures_) {
-        const Vec2 aside = figure.unit->Aside();
-        Vec2 speed = aside * -kLeave;
-        if (figure.isFighting) {
-            const Vec2 wish = aside + figure.push * kPush - aside * kReturn;
-            speed = allowed(figure, shortened(wish, kFarthest)) - aside;
-        }
+        const Vec2 aside = figure.unit->Aside(), wish = aside + figure.push * kPush - aside * kReturn;
+        const Vec2 speed = allowed(figure, shortened(wish, farthest)) - aside;
+        const bool isUnderWay = isOver || figure.unit->State != SOLDIER_STATE::ATTACK;
         if (speed.length() > kCalm)
-            figure.unit->SetAside(aside + shortened(speed, kWalk) * updateTime);
-        else if (!figure.isFighting)
-            figure.unit->SetAside({});
+            figure.unit->SetAside(aside + shortened(speed, isUnderWay ? kStride : kWalk) * updateTime);
     }
 }
 
@@ -59,19 +62,25 @@ void ElbowRoom::collect(const ClientKingdom& side) {
     for (const ClientPillar* building : side.Pillars)
         if (building) buildings_.push_back(building);
     for (const ClientTeamSoldier* team : side.Army)
-        for (ClientSoldier* unit : team->Soldiers)
+        for (ClientSoldier* unit : team->Soldiers) {
+            if (!givesWay(*unit)) continue;
+            const Vec2 place = unit->object().position().xy();
             figures_.push_back({unit,
-                                unit->object().position().xy(),
+                                place,
+                                place + unit->Aside(),
                                 {},
                                 unitClass(unit->JobClass).Bulk / kOrdinaryBulk,
-                                isFighting(*unit)});
+                                side.KingdomID,
+                                unit->isFlying()});
+        }
 }
 
-void ElbowRoom::pushApart(Figure& one, Figure& other) {
-    if (!one.isFighting || !other.isFighting || one.unit->isFlying() != other.unit->isFlying()) return;
-    const bool areFriends = one.unit->KingdomID == other.unit->KingdomID;
-    const Vec2 room = (areFriends ? kFriends : kEnemies) * ((one.size + other.size) / 2);
-    const Vec2 way = one.place + one.unit->Aside() - other.place - other.unit->Aside();
+void ElbowRoom::pushApart(Figure& one, Figure& other) const {
+    constexpr float kNever = 1.6f;  // do those touch who are so far apart
+    const Vec2 way = one.shown - other.shown;
+    if (std::abs(way.x) > kNever || std::abs(way.y) > kNever || one.isFlying != other.isFlying) return;
+    const bool areFriends = one.side == other.side;
+    const Vec2 room = (areFriends ? friends_ : kEnemies) * ((one.size + other.size) / 2);
     const Vec2 share{way.x / room.x, way.y / room.y};
     const float overlap = 1 - share.length();
     if (overlap <= 0) return;
@@ -92,11 +101,22 @@ void ElbowRoom::pushApart(Figure& one, Figure& other) {
     other.push -= push * (weight / (weight + otherWeight));
 }
 
+// The victors stand in a half circle before the castle that has fallen.
+void ElbowRoom::leaveRuin(Figure& figure) const {
+    for (const ClientPillar* building : buildings_) {
+        if (!building->IsMainPillar || building->State != PILLAR_STATE::DEATH) continue;
+        const Vec2 way = figure.shown - building->object().position().xy();
+        const Vec2 share{way.x / kRuin.x, way.y / kRuin.y};
+        if (const float distance = share.length(); distance < 1)
+            figure.push += Vec2{share.x, share.y - 0.2f}.normalized() * (1 - distance);
+    }
+}
+
 // On the ground nobody is drawn nearer to a building than he stands, beside the gate that he walks through, or beyond
 // the field.
 Vec2 ElbowRoom::allowed(const Figure& figure, Vec2 aside) const {
     constexpr float kWall = 0.5f, kCastle = 1.3f, kPassage = 0.2f;  // world units to its middle
-    if (figure.unit->isFlying()) return aside;
+    if (figure.isFlying) return aside;
     const Vec2 place = figure.place;
     const engine::Rect& field = FieldGeometry::get().BoxField;
     aside.y = std::clamp(aside.y, std::min(0.0f, field.min.y - place.y), std::max(0.0f, field.max.y - place.y));

@@ -32,8 +32,9 @@ struct ShotKind {
     float SpinSpeed = 0;  // degrees a second, against the way
     Ease StraightEase = Ease::LINEAR;
     Size StraightSize, ArcSize;
-    engine::Range ArcHeight;     // above the straight line, in world units
-    float ArcHeightPerUnit = 0;  // more for a longer way
+    engine::Range ArcHeight;        // above the straight line, in world units
+    float ArcHeightPerUnit = 0;     // more for a longer way
+    bool SetsGroundOnFire = false;  // what hangs below its impact burns there
 };
 
 namespace {
@@ -77,7 +78,7 @@ constexpr ShotKind kShots[] = {
     // MAGIC
     {.From = kBeforeAll, .To = kBeforeAll, .StraightEase = Ease::OUT_SINE, .StraightSize = {1, 0.7f, 0.5f}},
     // FIRE_BALL
-    {.From = kBeforeAll, .To = kBeforeAll, .StraightSize = {0.6f, 1, 1}},
+    {.From = kBeforeAll, .To = kBeforeAll, .StraightSize = {0.6f, 1, 1}, .SetsGroundOnFire = true},
     // BOMB
     {.From = kOwn, .To = kBeforeUnits, .Turning = Turn::SPIN, .SpinSpeed = 500},
     // CANNON_BALL
@@ -162,7 +163,8 @@ void FlyingShot::land() {
     if (Trail) Trail->stop();
     object().setLocalScale(1);
     object().setAngle(0);
-    if (Impact) Impact->restart();
+    const bool isWhole = !flight_.IsInAir || !kind().SetsGroundOnFire;
+    if (Impact) Impact->restart(isWhole ? engine::Below::WITH : engine::Below::LEAVE);
     if (!Sound.empty() && AudioController::Instance) AudioController::Instance->PlaySound(Sound);
 }
 

@@ -26,6 +26,7 @@ public:
         float Time = 0;         // seconds
         bool IsArc = false;
         bool IsHidden = false;  // too short to be seen: only trail and impact show
+        bool IsInAir = false;   // where it lands
         int Direction = 1;      // -1: thrown to the left
     };
     // Takes one from the pool ("Arrow", "HuntressArrow_BLUE") and lets it fly. Nothing when there is no such kind.

@@ -19,6 +19,11 @@ void HealthDisplay::created() {
     full_ = HealthCore->size;
 }
 
+void HealthDisplay::SetWidth(float width) {
+    HealthBar->size.x += width - full_.x;
+    full_.x = width;
+}
+
 void HealthDisplay::Initialize(bool isHome) {
     Reset();
     HealthCore->setColor(isHome ? kHome : kEnemy);
@@ -64,8 +69,10 @@ void HealthDisplay::update(float updateTime) {
     if (isEmpty_) object().setActive(false);
 }
 
-// The fill keeps its left end.
+// The fill keeps its left end. Whoever lives has something left that can be seen.
 void HealthDisplay::fill(float fraction) {
+    constexpr float kLeast = 3;  // pixels
+    if (fraction > 0) fraction = std::max(fraction, kLeast / full_.x);
     for (engine::SpriteRenderer* core : {HealthCore, HealthCoreWhite}) {
         core->size = {std::max(full_.x * fraction, 0.01f), full_.y};  // a size of 0 would be the picture's own
         engine::Vec3 place = core->object().localPosition();

@@ -10,6 +10,7 @@
 class HealthDisplay : public VornGameObject {
 public:
     void created() override;
+    void SetWidth(float width);    // of the whole fill, in pixels
     void Initialize(bool isHome);  // for each use of the owner: full, hidden, in the colour of its side
     void UpdateHealthCoreByTween(float fraction, bool isDisplay);
     void update(float updateTime) override;

@@ -11,3 +11,9 @@ void flashHit(engine::Drawable& look, bool isHome) {
         look.fillPhase = 0;
     });
 }
+
+void squash(engine::SceneObject& body) {
+    constexpr engine::Vec3 kSqueezed{1.08f, 0.92f, 1};
+    constexpr float kSeconds = 0.06f;  // and as long back
+    if (!engine::tween::isTweening(body)) engine::tween::scale(body, kSqueezed, kSeconds).thereAndBack();
+}

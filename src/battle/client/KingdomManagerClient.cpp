@@ -44,10 +44,10 @@ void KingdomManagerClient::OnExecuteCommands(std::uint32_t, const Command& comma
 
 void KingdomManagerClient::UpdateClient(float updateTime) {
     const GameManagerController& battle = theBattle();
-    if (battle.IsCompleteBattle) return;
+    if (battle.IsCompleteBattle) return elbowRoom_.update(updateTime, home_, enemy_, true);
     for (ClientKingdom* kingdom : {home_, enemy_})
         if (kingdom) kingdom->UpdateKingdom(updateTime);
-    elbowRoom_.update(updateTime, home_, enemy_);
+    elbowRoom_.update(updateTime, home_, enemy_, false);
     IBattleScreen::current().UpdateBattleTime(battle.Pace.BattleTimeManager.GetFullTime());
     showTitanTimes();
 }

@@ -101,6 +101,14 @@ void LevelUpLooks::change(engine::Skeleton& figure, const std::string& path, boo
     changeFaded(figure, isAnim, [&figure, next] { figure.wear(next->look); });
 }
 
+void LevelUpLooks::dressDebris(engine::SceneObject& effect, bool isHome) {
+    if (isHome) return;  // as the template has it
+    for (auto* pieces : effect.findAll<engine::ParticleSystem>())
+        if (pieces->object().name() == "Debris" && pieces->effect.sprite)
+            pieces->effect.sprite =
+                engine::load<engine::Sprite>(join("buildings/missiles.red/", pieces->effect.sprite->name));
+}
+
 void LevelUpLooks::change(engine::SpriteRenderer& fence, const engine::Sprite* sprite, bool isAnim) {
     if (!sprite) return engine::log::error("no look for a fence of ", fence.object().name());
     changeFaded(fence, isAnim, [&fence, sprite] { fence.sprite = sprite; });

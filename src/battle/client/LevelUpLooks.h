@@ -3,6 +3,7 @@
 // the drawings by the maker "building" of assets/index.xml.
 #include <string>
 
+#include "engine/pictures/Particles.h"
 #include "engine/pictures/Skeleton.h"
 #include "engine/pictures/SpriteRenderer.h"
 #include "names/Enumerations.h"
@@ -19,5 +20,8 @@ std::string GetFenceSpriteName(bool isHome, bool isTop, int level, MINI_MAP map)
 // keeps its old look when there is none at that path.
 void change(engine::Skeleton& figure, const std::string& path, bool isAnim);
 void change(engine::SpriteRenderer& fence, const engine::Sprite* sprite, bool isAnim);
+
+// The pieces that fly when a building breaks are of its side's colour.
+void dressDebris(engine::SceneObject& effect, bool isHome);
 
 }  // namespace LevelUpLooks

@@ -8,6 +8,7 @@
 #include "engine/pictures/SpriteRenderer.h"
 #include "engine/scene/Resources.h"
 #include "engine/templates/Template.h"
+#include "names/AssetNames.h"
 #include "names/UnitClass.h"
 #include "services/AudioController.h"
 #include "services/ExtensionHelper.h"
@@ -37,10 +38,24 @@ void raiseDust(Vec3 place, float scale) {
     dust->destroy(kSettled);
 }
 
+// A ring on the ground, and a heavy one makes it tremble.
+void showLanding(const ClientSoldier& soldier, Vec3 ground) {
+    constexpr float kOver = 0.5f, kHeavy = 0.25f;
+    const bool isHeavy = unitClass(soldier.JobClass).Bulk >= 1;
+    raiseDust(ground, isHeavy ? 1 : 0.5f);
+    if (isHeavy) shakeField(kHeavy);
+    SceneObject* ring = spawnAt("Prefabs/Effects/LandingRing", ground);
+    if (!ring) return;
+    ring->component<engine::ParticleSystem>()->effect.color = sideColor(soldier.isHome());
+    if (isHeavy) ring->setLocalScale(1.5f);
+    ring->destroy(kOver);
+}
+
 }  // namespace
 
 void ClientTeamSoldier::SetMarchingState() {
     hideClock(true);
+    for (ClientSoldier* soldier : Soldiers) soldier->ShowAsWaiting(false);
     State = TEAM_STATE::MARCHING;
     TargetPosition = object().position();  // until the host gives it a target
     untilLanded_ = dropIn_.Landing;
@@ -93,8 +108,7 @@ void ClientTeamSoldier::dropFromSky() {
             .onBegin([soldier] { soldier->SetAlpha(1); })
             .then([soldier, isFlying, ground] {
                 soldier->SetZLayerForSoldier();
-                if (!isFlying)
-                    raiseDust({ground.x, ground.y, kGroundZ}, soldier->JobClass == SOLDIER_CLASS::GIANT ? 1 : 0.5f);
+                if (!isFlying) showLanding(*soldier, {ground.x, ground.y, kGroundZ});
             });
     }
 }

@@ -1,5 +1,6 @@
 #include "battle/screen/BattleNotices.h"
 
+#include "battle/client/Shake.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkManager.h"
 #include "engine/scene/ComponentTable.h"
@@ -9,6 +10,10 @@ using namespace engine;
 namespace {
 constexpr float kPulseTime = 0.2f, kPulseFrom = 0.8f;
 constexpr float kPingPeriod = 1;  // seconds
+
+// By MINI_MAP.
+constexpr Color kElements[] = {Color::rgb(0x7be05a), Color::rgb(0x8fe4ff), Color::rgb(0xb58aff), Color::rgb(0xff8a2b)};
+Color elementOf(const BattleSide* side) { return kElements[side ? static_cast<std::size_t>(side->MiniMap) : 0]; }
 }  // namespace
 
 void TitanAppearanceWarningGUI::created() {
@@ -18,7 +23,14 @@ void TitanAppearanceWarningGUI::created() {
 }
 
 void TitanAppearanceWarningGUI::PlayWarning() {
+    constexpr float kAbove = 150, kFall = 0.6f, kTremble = 0.35f;
     tween::cancel(object());
+    if (GameManagerController* battle = GameManagerController::Instance) {
+        HomeEdge->setColor(elementOf(battle->Sides.home()));
+        EnemyEdge->setColor(elementOf(battle->Sides.enemy()));
+    }
+    tween::moveLocalY(*Ribbon, 0, kFall).from(kAbove).ease(Ease::OUT_BOUNCE);
+    shakeField(kTremble);
     tween::fade(object(), *TitanWarningTitleCG, 1, kPulseTime).from(kPulseFrom).thereAndBack(Tween::kForever);
 }
 
@@ -44,7 +56,7 @@ void NetworkNotificationHelperController::UpdateController(float updateTime) {
     _TotalFrames = 0;
 }
 
-COMPONENT(TitanAppearanceWarningGUI) {}
+COMPONENT(TitanAppearanceWarningGUI) { NEEDS(Ribbon, HomeEdge, EnemyEdge); }
 COMPONENT(NetworkNotificationHelperController) {
     NEEDS(NetworkNotification);
     TAKES(LIMIT_TO_SHOW);

@@ -2,6 +2,7 @@
 // Small notices over a battle: a titan is coming, and the connection is bad.
 #include "battle/session/BattleInterfaces.h"
 #include "engine/controls/CanvasGroup.h"
+#include "engine/controls/Image.h"
 #include "services/VornGameObject.h"
 
 class TitanAppearanceWarningGUI : public VornGameObject {
@@ -9,6 +10,9 @@ public:
     void created() override;
     void PlayWarning();  // pulses until it is stopped
     void StopWarning();
+
+    engine::SceneObject* Ribbon = nullptr;
+    engine::Image *HomeEdge = nullptr, *EnemyEdge = nullptr;  // of the screen; each glows like the titan of its side
 
 private:
     engine::CanvasGroup* TitanWarningTitleCG = nullptr;

@@ -96,6 +96,11 @@ void GUIController::DisplayConsumedAreaGUIStamina(const std::string& clientID, f
     if (GUIStaminaType2* bar = previewBar(clientID)) bar->DisplayConsumeArea(consumedEnergy);
 }
 
+void GUIController::ShowMissingStamina(float neededEnergy) {
+    if (GUIStaminaType2* bar = previewBar(GameManagerController::Instance->GetClientID()))
+        bar->ShowMissing(neededEnergy);
+}
+
 void GUIController::HideConsumedAreaGUIStamina(const std::string& clientID) {
     if (GUIStaminaType2* bar = previewBar(clientID)) bar->HideConsumeArea();
 }

@@ -37,6 +37,7 @@ public:
                           float updateTime) override;
     void DisplayConsumedAreaGUIStamina(const std::string& clientID, float consumedEnergy);
     void HideConsumedAreaGUIStamina(const std::string& clientID);
+    void ShowMissingStamina(float neededEnergy);  // of the player, for a card that he cannot pay
     void InitializeSlots(const std::string& clientID, int index) override;
     void createSlots(const std::string& clientID, const CharacterSoldierKind& card, int level, int cost,
                      bool isEnemy) override;

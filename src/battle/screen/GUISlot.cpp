@@ -13,7 +13,7 @@
 using namespace engine;
 
 namespace {
-constexpr float kCoverFalls = 40;  // logical pixels
+constexpr float kCoverFalls = 40, kLift = 4;  // logical pixels; a card that can be paid stands higher
 
 // The tutorial lets only the card through that it talks about.
 bool isHeldByTutorial(SOLDIER_CLASS soldierClass) {
@@ -35,6 +35,7 @@ void GUISlot::Initialize(const CharacterSoldierKind& kind, int cost, bool isEnem
     veilSize_ = DisableImage->object().rectangle()->size();
     DisableImage->object().setActive(false);
     TutHighlight->setActive(false);
+    if (!isEnemy) ContentPnl->object().setLocalPosition({0, kLift});
     IsShowed = !isEnemy && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY;
     HiddeImg->object().setActive(!IsShowed);
     PossibleDeployImg->object().setActive(IsShowed);
@@ -65,6 +66,7 @@ void GUISlot::becomePoor() {
     ActiveImage->object().setLocalScale(1);
     DisableImage->object().setActive(true);
     PossibleDeployImg->object().setActive(false);
+    lift(false);
 }
 
 void GUISlot::becomeReady() {
@@ -72,11 +74,18 @@ void GUISlot::becomeReady() {
     DisableImage->object().setActive(false);
     PossibleDeployImg->object().setActive(!IsEnemySlot);
     PlayPossibleDeployImgAnim();
+    lift(true);
     if (!IsShowed) return;
     SceneObject& picture = ActiveImage->object();
     tween::scale(picture, {1.2f, 1.2f, 1.2f}, 0.2f).ease(Ease::IN_BACK).then([&picture] {
         tween::scale(picture, {1, 1, 1}, 0.1f);
     });
+}
+
+void GUISlot::lift(bool isUp) {
+    constexpr float kSeconds = 0.25f;
+    if (!IsEnemySlot && !finger_)
+        tween::moveLocalY(ContentPnl->object(), isUp ? kLift : 0, kSeconds).ease(Ease::OUT_BACK);
 }
 
 void GUISlot::PlayPossibleDeployImgAnim() {
@@ -90,11 +99,24 @@ void GUISlot::PlayPossibleDeployImgAnim() {
 void GUISlot::OnPointerDown(const PointerEvent& event) {
     SpawnController* spawner = SpawnController::Instance;
     if (IsEnemySlot || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
-    if (!spawner->BeginSpawn(Kind.SoldierRace, Kind.SoldierClass, event.finger)) return;
+    if (!spawner->BeginSpawn(Kind.SoldierRace, Kind.SoldierClass, event.finger)) return refuse();
     if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
     finger_ = event.finger;
     tween::cancel(ContentPnl->object());
     ContentPnl->object().setParent(&GUIController::Instance->GameplayGUI->object(), Keep::WORLD);  // over the others
+}
+
+// Too dear: the card shakes its head, and what is missing blinks.
+void GUISlot::refuse() {
+    constexpr float kWay = 5, kStep = 0.04f, kBlink = 0.12f;
+    constexpr Color kRed = Color::rgb(0xff5a4a);
+    SceneObject &face = ContentPnl->object(), &cost = CostTxt->object();
+    if (IsReady || tween::isTweening(cost)) return;
+    tween::cancel(face);
+    Sequence shakes = tween::sequence(face);
+    for (float x : {kWay, -kWay, kWay, -kWay, 0.0f}) shakes.append(tween::moveLocalX(face, x, kStep));
+    tween::color(cost, *CostTxt, kRed, kBlink).thereAndBack(2);
+    GUIController::Instance->ShowMissingStamina(static_cast<float>(Cost));
 }
 
 void GUISlot::TouchUpdate() {
@@ -122,7 +144,7 @@ void GUISlot::Reset() {
     tween::cancel(face);
     face.setParent(&object(), Keep::LOCAL);
     face.setSiblingIndex(1);  // on its empty place
-    face.setLocalPosition({});
+    face.setLocalPosition({0, IsReady && !IsEnemySlot ? kLift : 0});
     face.setLocalScale(1);
 }
 

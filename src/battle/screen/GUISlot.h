@@ -42,6 +42,8 @@ private:
     void TouchUpdate();
     void follow(engine::Vec2 finger);
     void returnFace();
+    void refuse();
+    void lift(bool isUp);
 
     bool IsEnemySlot = false, IsReady = true;
     engine::Vec2 veilSize_;

@@ -67,6 +67,7 @@ void GUIStaminaType2::Initialize(const std::string& clientID) {
     _LongArrowOriginWidth = rectangleOf(*LongArrowImg).size().x;
     ArrowImg->setAlpha(0);
     LongArrowImg->setAlpha(0);
+    MissingImg->setAlpha(0);
     HideConsumeArea();
 }
 
@@ -128,11 +129,20 @@ void GUIStaminaType2::HideConsumeArea() {
     WhiteFrameAllImg->setAlpha(0);
 }
 
+void GUIStaminaType2::ShowMissing(float neededEnergy) {
+    constexpr float kBlink = 0.12f;
+    const float from = EnergyCoreUnder->size().x;
+    setAnchoredX(rectangleOf(*MissingImg), from);
+    setWidth(rectangleOf(*MissingImg), std::max(0.0f, lengthOf(neededEnergy) - from));
+    tween::cancel(MissingImg->object());
+    tween::fade(MissingImg->object(), *MissingImg, 1, kBlink).from(0).thereAndBack(2);
+}
+
 COMPONENT(GUIStamina) {
     NEEDS(EnergyCore, EnergyCurrentText, SpacingLineGroup);
     TAKES(EnergyMaxText, SpacingLineSize);
 }
 COMPONENT(GUIStaminaType2) {
     EXTENDS(GUIStamina);
-    NEEDS(EnergyCoreUnder, ArrowImg, LongArrowImg, WhiteFrameImg, WhiteFrameAllImg);
+    NEEDS(EnergyCoreUnder, MissingImg, ArrowImg, LongArrowImg, WhiteFrameImg, WhiteFrameAllImg);
 }

@@ -43,9 +43,11 @@ public:
     void UpdateGUIStamina(float currentEnergy, float maxEnergy, float updateTime) override;
     void DisplayConsumeArea(float consumedEnergy);  // the part of the bar that a card will take
     void HideConsumeArea();
+    void ShowMissing(float neededEnergy);  // what lacks of it blinks
 
     engine::Rectangle* EnergyCoreUnder = nullptr;  // grows evenly, while EnergyCore jumps from unit to unit
     engine::Image* ArrowImg = nullptr;             // flashes at the end of the fill
+    engine::Image* MissingImg = nullptr;           // from the end of the fill to what was needed
     engine::Image* LongArrowImg = nullptr;         // runs along a full bar; its pivot is its head
     engine::Image *WhiteFrameImg = nullptr, *WhiteFrameAllImg = nullptr;  // open at its end; closed when all is taken
 

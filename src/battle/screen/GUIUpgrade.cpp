@@ -21,6 +21,9 @@ void GUIUpgrade::show(bool isReady) {
 void GUIUpgrade::UpdateGUI(float cooldownTime, float energyNextUpgrade, int level, bool isReadyUpgrade,
                            bool isEnoughEnergy) {
     show(_IsRunning && isReadyUpgrade);
+    if (std::exchange(waitsFor_, level) != level) wholeWait_ = std::max(cooldownTime, 0.1f);
+    CrownFill->fillAmount = _IsRunning ? 1 - cooldownTime / wholeWait_ : 1;
+    CostPnl->setActive(_IsRunning);
     if (!_IsRunning) {
         CooldownUpgradeTxt->setText("MAX");
         NextToUpgradeTxt->setText("--");
@@ -42,7 +45,7 @@ void GUIUpgrade::OnUpgradeBtnPress() {
 }
 
 COMPONENT(GUIUpgrade) {
-    NEEDS(UpgradeReadyPnl, UpgradeProcessPnl, LevelUpAlertGUI, UpgradeDisableImg, UpgradeBtn, LevelTxt,
-          CooldownUpgradeTxt, NextToUpgradeTxt, NextToUpgradeTxt2);
+    NEEDS(UpgradeReadyPnl, UpgradeProcessPnl, CrownFill, CostPnl, LevelUpAlertGUI, UpgradeDisableImg, UpgradeBtn,
+          LevelTxt, CooldownUpgradeTxt, NextToUpgradeTxt, NextToUpgradeTxt2);
     HANDLES(OnUpgradeBtnPress);
 }

@@ -1,6 +1,7 @@
 #pragma once
 // The player's upgrade control: how long the next kingdom level is away and what it costs, and the button for it.
 #include "engine/controls/Button.h"
+#include "engine/controls/Image.h"
 #include "engine/controls/TextControl.h"
 #include "services/VornGameObject.h"
 
@@ -13,8 +14,10 @@ public:
     void OnUpgradeBtnPress();
 
     engine::SceneObject *UpgradeReadyPnl = nullptr, *UpgradeProcessPnl = nullptr;  // one of them is shown
-    engine::SceneObject* LevelUpAlertGUI = nullptr;                                // draws the eye to the button
-    engine::SceneObject* UpgradeDisableImg = nullptr;                              // over a button that costs too much
+    engine::Image* CrownFill = nullptr;                                            // rises while the player waits
+    engine::SceneObject* CostPnl = nullptr;            // of the next level; none after the last
+    engine::SceneObject* LevelUpAlertGUI = nullptr;    // draws the eye to the button
+    engine::SceneObject* UpgradeDisableImg = nullptr;  // over a button that costs too much
     engine::Button* UpgradeBtn = nullptr;
     engine::TextControl *LevelTxt = nullptr, *CooldownUpgradeTxt = nullptr;
     engine::TextControl *NextToUpgradeTxt = nullptr, *NextToUpgradeTxt2 = nullptr;  // the cost, on either panel
@@ -22,4 +25,6 @@ public:
 private:
     void show(bool isReady);
     bool _IsRunning = true;
+    int waitsFor_ = 0;        // the level whose wait is the one below
+    float wholeWait_ = 0.1f;  // seconds
 };

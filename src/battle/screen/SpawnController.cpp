@@ -18,11 +18,12 @@
 using namespace engine;
 
 namespace {
-constexpr float kGhostZ = -8.1f;                      // in front of all units on the field
+constexpr float kGhostZ = -8.1f;  // in front of all units on the field
+constexpr float kGroundZ = 0.9f, kBeforeGhostZ = -8.3f;
 constexpr float kFollowSpeed = 100, kPushSpeed = 10;  // part of the way that is left, a second
 constexpr float kHiddenScale = 0.001f;
-constexpr float kDimmed = 0.5f, kPendingLook = 0.65f;  // alpha
-constexpr float kWaitForHost = 15;                     // seconds
+constexpr float kDimmed = 0.5f;     // alpha
+constexpr float kWaitForHost = 15;  // seconds
 constexpr float kLabelAbove = 0.08f;
 
 KingdomManagerClient& views() { return *KingdomManagerClient::current(); }
@@ -65,6 +66,8 @@ void SpawnController::UpdateController(float updateTime) {
             if (touch->phase == Touch::Phase::ENDED || touch->phase == Touch::Phase::CANCELED) release();
         }
     }
+    // No host answers any more.
+    if (GameManagerController::Instance->IsCompleteBattle) updateTime = kWaitForHost;
     updatePending(updateTime);
 }
 
@@ -110,6 +113,8 @@ void SpawnController::follow(Vec2 finger, float updateTime) {
     _SpawnDesPosition = correctPlace(finger);
     float speed = isPushed_ ? kPushSpeed : kFollowSpeed;
     ghost.setPosition({lerp(before, _SpawnDesPosition, speed * updateTime), kGhostZ});
+    LandingPlace->object().setActive(isInField_);
+    LandingPlace->object().setPosition({ghost.position().xy(), _CanDeploy ? kGroundZ : kBeforeGhostZ});
     DeployTxtObject->object().setPosition(ghost.position() + DeployTxtPositionOffset);
     AlertObjectManager_GC->UpdateAlertManager(team);
     GUIController::Instance->DisplayConsumedAreaGUIStamina(team.ClientID, static_cast<float>(cost_));
@@ -174,6 +179,7 @@ void SpawnController::leaveField() {
 void SpawnController::showAllowed(bool isAllowed) {
     _CanDeploy = isAllowed;
     setAlpha(*ghost_.get(), isAllowed ? 1 : kDimmed);
+    LandingPlace->sprite = load<Sprite>(isAllowed ? "screen/battle/landing_yes" : "screen/battle/landing_no");
     DeployTxtObject->SetColor(Color().withAlpha(isAllowed ? 1 : kDimmed));
 }
 
@@ -198,7 +204,7 @@ bool SpawnController::drop() {
     ClientTeamSoldier& team = *ghost_.get();
     if (!deployArmy(*GameManagerController::Instance, race_, class_, _SpawnDesPosition, _PendingClientCount))
         return false;
-    setAlpha(team, kPendingLook);
+    for (ClientSoldier* soldier : team.Soldiers) soldier->ShowAsWaiting(true);
     views().HomeKingdom()->PullTeamSoldier(team.TeamID);
     _PendingClientTeamList.push_back({team, _PendingClientCount++, kWaitForHost});
     if (PlayerData* player = PlayerData::Instance) player->IncreaseUsingUnit(race_, class_, 1);
@@ -219,6 +225,7 @@ void SpawnController::endDrag() {
     CurrentActiveFingerID.reset();
     ghost_.reset();
     isInField_ = _CanDeploy = false;
+    LandingPlace->object().setActive(false);
     FieldGUI_GC->HideRedArea();
     AlertObjectManager_GC->Clean();
     GUIController::Instance->HideConsumedAreaGUIStamina(GameManagerController::Instance->GetClientID());
@@ -244,4 +251,4 @@ void SpawnController::updatePending(float updateTime) {
     });
 }
 
-COMPONENT(SpawnController) { NEEDS(AlertObjectManager_GC, DeployTxtObject, FieldGUI_GC); }
+COMPONENT(SpawnController) { NEEDS(AlertObjectManager_GC, DeployTxtObject, FieldGUI_GC, LandingPlace); }

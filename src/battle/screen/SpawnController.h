@@ -10,6 +10,7 @@
 #include "battle/screen/DeployPreview.h"
 #include "battle/session/BattleInterfaces.h"
 #include "engine/base/Ref.h"
+#include "engine/pictures/SpriteRenderer.h"
 #include "services/VornGameObject.h"
 
 class ClientTeamSoldier;
@@ -34,6 +35,7 @@ public:
     AlertObjectManager* AlertObjectManager_GC = nullptr;
     DeployTextObject* DeployTxtObject = nullptr;
     FieldGUI* FieldGUI_GC = nullptr;
+    engine::SpriteRenderer* LandingPlace = nullptr;  // on the ground under the team
 
 private:
     struct PendingClientTeam {

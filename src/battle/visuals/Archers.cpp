@@ -16,7 +16,7 @@ protected:
     void Attack() override {
         constexpr float kFar = 1.75f;
         IClientBattleObject* target = _EnemyTarget.get();
-        bool isFar = target && distance(target->GetTransform().position(), object().position()) > kFar;
+        bool isFar = target && wayTo(*target) > kFar;
         SetPlayAnimation(isFar ? SOLDIER_ANIMATION_NAME::ATTACK_3 : SOLDIER_ANIMATION_NAME::ATTACK_1, false);
     }
     // Split arrows come one by one, with the targets that the host has found for them.
@@ -46,10 +46,9 @@ protected:
         constexpr float kFar = 2;
         std::string_view animation = SOLDIER_ANIMATION_NAME::ATTACK_1;
         if (IClientBattleObject* target = _EnemyTarget.get()) {
-            engine::Vec3 way = target->GetTransform().position() - object().position();
-            if (way.y < -kFar)
+            if (target->GetTransform().position().y - object().position().y < -kFar)
                 animation = SOLDIER_ANIMATION_NAME::ATTACK_3;
-            else if (way.length() > kFar)
+            else if (wayTo(*target) > kFar)
                 animation = SOLDIER_ANIMATION_NAME::ATTACK_2;
         }
         SetPlayAnimation(animation, false);

@@ -3,6 +3,7 @@
 #include "battle/client/PoolingSystemHelper.h"
 #include "battle/visuals/Effects.h"
 #include "engine/scene/ComponentTable.h"
+#include "names/UnitClass.h"
 
 using engine::Vec3;
 
@@ -40,6 +41,14 @@ protected:
     void OnDeath() override {
         ClientSoldier::OnDeath();
         burn();
+    }
+    // The fire goes out, and a second later the body is gone.
+    void State_Complete(const engine::SkeletonEntryPtr& entry) override {
+        constexpr float kLies = 1;
+        if (entry->name != row().Death && entry->name != SOLDIER_ANIMATION_NAME::DEATH)
+            return ClientSoldier::State_Complete(entry);
+        if (fire_) fire_->stop();
+        after(kLies, [this] { DestroySoldier(); });
     }
     void Reset() override {
         if (fire_) fire_->clear();
@@ -116,6 +125,11 @@ protected:
     void State_End(const engine::SkeletonEntryPtr& entry, bool isReplaced) override {
         if (!isReplaced && isLastAttack_ && entry->name != SOLDIER_ANIMATION_NAME::VICTORY)
             State = SOLDIER_STATE::DEATH;
+    }
+    // Nothing is left of it to flash or cry.
+    void OnDeath() override {
+        explode();
+        DestroySoldier();
     }
     void State_Complete(const engine::SkeletonEntryPtr& entry) override {
         if (!isLastAttack_) ElectricFlyer::State_Complete(entry);

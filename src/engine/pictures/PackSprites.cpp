@@ -12,6 +12,7 @@ namespace {
 constexpr int kSide = 2048;
 constexpr int kGap = 4;           // clear pixels around each picture, so that neighbours never shine through
 constexpr float kFilled = 0.85f;  // of the page; rows of unequal pictures leave gaps
+constexpr int kMost = 4;          // pages; a call to the graphics card reads eight, and others have theirs
 
 struct Move {
     std::shared_ptr<const SpriteSet> set;
@@ -64,22 +65,29 @@ struct Copy {
     }
 };
 
-struct PackedPage {
-    PageId id = 0;
-    ~PackedPage() { texturePages().release(id); }
+struct PackedPages {
+    std::vector<PageId> ids;
+    ~PackedPages() {
+        for (PageId id : ids) texturePages().release(id);
+    }
 };
-}  // namespace
 
-void packSprites(World& world) {
-    std::vector<Move> moves = allAtHome(world);
-    std::ranges::stable_sort(moves, {}, &Move::area);
+// Takes as many of the first ones as a page holds out of the list and lays them on a new one.
+PageId packPage(std::vector<Move>& rest) {
     std::size_t count = 0;
-    for (int area = 0; count < moves.size() && (area += moves[count].area()) < kFilled * kSide * kSide;) ++count;
-    moves.resize(count);
+    for (int area = 0; count < rest.size() && (area += rest[count].area()) < kFilled * kSide * kSide;) ++count;
+    const auto end = rest.begin() + static_cast<std::ptrdiff_t>(count);
+    std::vector<Move> moves(rest.begin(), end), left;
+    rest.erase(rest.begin(), end);
     std::ranges::stable_sort(moves, std::greater(), &Move::height);
 
     PagePacker packer(kSide, kSide);
-    std::erase_if(moves, [&](Move& m) { return !packer.place(m.width + 2 * kGap, m.height + 2 * kGap, m.x, m.y); });
+    std::erase_if(moves, [&](Move& m) {
+        if (packer.place(m.width + 2 * kGap, m.height + 2 * kGap, m.x, m.y)) return false;
+        left.push_back(m);
+        return true;
+    });
+    rest.insert(rest.begin(), left.begin(), left.end());
     Copy copy;
     for (const Move& m : moves)
         copy.pictures.push_back(
@@ -92,7 +100,16 @@ void packSprites(World& world) {
         sprite.uv = {Vec2{static_cast<float>(p.x), static_cast<float>(p.y)} / kSide,
                      Vec2{static_cast<float>(p.x + p.width), static_cast<float>(p.y + p.height)} / kSide};
     }
-    texturePages().release(std::exchange(world.part<PackedPage>().id, page));
+    return page;
+}
+}  // namespace
+
+void packSprites(World& world) {
+    std::vector<Move> moves = allAtHome(world);
+    std::ranges::stable_sort(moves, {}, &Move::area);
+    PackedPages packed;
+    for (int i = 0; i < kMost && !moves.empty(); ++i) packed.ids.push_back(packPage(moves));
+    std::swap(world.part<PackedPages>().ids, packed.ids);
 }
 
 }  // namespace engine

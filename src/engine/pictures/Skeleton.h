@@ -49,6 +49,8 @@ public:
 
     float timeScale = 1;  // of the whole figure; 0 freezes it
 
+    Color rim{0, 0, 0, 0};  // a line around the whole figure, where its drawing has one; clear: none
+
     Color color() const override { return color_; }
     void setColor(Color color) override { color_ = color; }
 
@@ -99,6 +101,7 @@ private:
     void forgetPose();
     float unitsPerPixel() const;
     void paintParts(const Painter& painter, bool front) const;
+    void paintRim(const Painter& painter) const;
 
     std::shared_ptr<const SkeletonData> data_;
     std::shared_ptr<const SpriteSet> look_;

@@ -12,7 +12,7 @@
 namespace engine {
 
 struct SpriteFile {
-    // Pixels of the page for each logical pixel.
+    // Pixels of the page for each logical pixel, as a rule.
     static constexpr float kDensity = 2;
 
     struct Picture {
@@ -22,7 +22,8 @@ struct SpriteFile {
         std::array<float, 2> corner{};  // lower left corner of the stored part, from that of the whole
         std::array<float, 2> pivot{};   // of the whole, 0 to 1
         std::array<float, 4> cuts{};    // left, top, right, bottom
-        FIELDS(name, place, size, corner, pivot, cuts)
+        float density = kDensity;
+        FIELDS(name, place, size, corner, pivot, cuts, density)
     };
     struct Joint {
         std::string name;
@@ -33,9 +34,10 @@ struct SpriteFile {
 
     int width = 0, height = 0;
     std::vector<Picture> pictures;
+    int firstRim = -1;  // from here on they are the rims of the pictures before, in the same order
     std::vector<Joint> joints;
     std::vector<std::uint32_t> pixels;  // r, g, b, a from the lowest byte, premultiplied, first row on top
-    FIELDS(width, height, pictures, joints)
+    FIELDS(width, height, pictures, firstRim, joints)
 
     std::string encode() const;
     enum class Part { DESCRIPTION, ALL };  // without pixels, or with them

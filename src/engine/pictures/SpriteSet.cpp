@@ -68,10 +68,11 @@ std::shared_ptr<SpriteSet> loadSpriteSet(std::string_view name) {
         set->homes.push_back({s.page, s.uv});
         s.size = {p.size[0], p.size[1]};
         s.drawn.min = {p.corner[0], p.corner[1]};
-        s.drawn.max = s.drawn.min + extent / SpriteFile::kDensity;
+        s.drawn.max = s.drawn.min + extent / p.density;
         s.pivot = {p.pivot[0], p.pivot[1]};
         s.left = p.cuts[0], s.top = p.cuts[1], s.right = p.cuts[2], s.bottom = p.cuts[3];
     }
+    set->firstRim = file->firstRim;
     for (const SpriteFile::Joint& j : file->joints) {
         if (j.picture >= static_cast<int>(set->sprites.size())) continue;
         set->joints.push_back({j.name, {j.place[0], j.place[1]}, j.picture});

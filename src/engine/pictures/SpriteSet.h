@@ -15,6 +15,11 @@ namespace engine {
 struct SpriteSet {
     std::string name;
     std::vector<Sprite> sprites;  // as they are drawn, back to front; the same parts in every look
+    // From here on they are the widened shapes of the parts before, in the same order; -1: it has none.
+    int firstRim = -1;
+    const Sprite* rim(std::size_t part) const {
+        return firstRim < 0 ? nullptr : &sprites[static_cast<std::size_t>(firstRim) + part];
+    }
 
     // The marked points of a drawing that moves, in logical pixels from the foot, y up. Those with a sprite are its
     // body parts.

@@ -1,6 +1,8 @@
 // The home tab's way into a battle: what it checks, and how it looks while an opponent is searched for.
 #include "engine/scene/Rectangle.h"
 #include "menu/home/StartBattleTabGUI.h"
+#include "online/client/AuthenticationController.h"
+#include "online/client/FirebaseModuleManagerController.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
 
@@ -11,6 +13,11 @@ constexpr float kChangeSeconds = 0.3f, kMusicSeconds = 2, kCloser = 1.2f, kPanel
 constexpr float kBelow = 400;  // where the controls of the search wait, under their places
 
 IMenuScreen& menu() { return *IMenuScene::Instance->screen(); }
+// Who plays by himself alone has no service that could know him.
+bool isSignedIn() {
+    const FirebaseModuleManagerController* online = FirebaseModuleManagerController::Instance;
+    return !online || !online->HasService() || online->Authentication_GC->User;
+}
 void playMusic(std::string_view music) {
     if (AudioController* audio = AudioController::Instance) audio->PlayMusic(music, true, kMusicSeconds, kMusicSeconds);
 }
@@ -26,8 +33,9 @@ void StartBattleTabGUI::prepareBattle(bool isWithoutReward) {
 
 void StartBattleTabGUI::OnBtnStarBattleOnlinePressed() {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
-    IMenuScene& scene = *IMenuScene::Instance;
-    if (!scene.CheckEnoughStaminaForBattle()) return menu().dialogs()->ShowBuyFullStaminaDialog({true}, true);
+    if (!isSignedIn()) return menu().ShowLostConnection();
+    if (!IMenuScene::Instance->CheckEnoughStaminaForBattle())
+        return menu().dialogs()->ShowBuyFullStaminaDialog({true}, true);
     search(false);
 }
 

@@ -6,6 +6,8 @@
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/Pulse.h"
 #include "names/VornUtil.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/RemoteConfigController.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/PlayerData.h"
 
@@ -87,7 +89,9 @@ void StartBattleTabGUI::DisableUltimateRewardGift(bool) {
 
 void StartBattleTabGUI::UnlockUltimateRewardGift() {
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+    const FirebaseModuleManagerController* online = FirebaseModuleManagerController::Instance;
     if (profile.Level < 2 || profile.IsClaimedUltimateThankYouReward) return;
+    if (!online || !online->RemoteConfig_GC->GetActiveUltimateRewardEvent()) return;
     EventRewardBtn->isInteractable = true;
     EventRewardImg->setColor({1, 1, 1, 1});
     EventRewardNotificationCanvasGroup->setAlpha(1);

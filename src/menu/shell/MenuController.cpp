@@ -3,9 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "design/DesignHelper.h"
 #include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
+#include "names/VornUtil.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/RemoteConfigController.h"
 #include "profile/AchievementManagerController.h"
+#include "services/Analytics.h"
 #include "services/AudioController.h"
 #include "services/ISceneLoader.h"
 
@@ -18,6 +23,7 @@ void MenuController::created() {
 }
 
 void MenuController::destroyed() {
+    world().system<Input>().setMultiTouch(true);  // a battle takes several fingers
     if (IMenuScene::Instance.get() == this) IMenuScene::Instance = nullptr;
     VornGameObject::destroyed();
 }
@@ -31,11 +37,15 @@ void MenuController::started() {
         return GotoTutorialGameScene();
     }
     if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
-    if (profile.IsPassedGamePlayTutorial && !profile.IsPassedMenuTutorial && MenuGUI->GetTabCardEquipment())
+    if (profile.IsPassedGamePlayTutorial && !profile.IsPassedMenuTutorial)
         GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate(*MenuGUI->TopGUIPanel_GC);
     start(AutoDisplayBattleLog());
+    after(3, [level = profile.Level] {
+        IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
+        IAnalytics::get().LogEventDailyUserLevel(level);
+    });
     VertifyFirebaseProcessing();
 }
 
@@ -48,6 +58,7 @@ void MenuController::OnVertifyFirebaseProcessingComplete() {
     if (ILesson* lesson = MenuGUI->lesson()) return lesson->DisplayTutorial();
     if (showLevelUp()) return;
     StartDailyCountdown();
+    UpdateRotationUnitsFromServer();
     askForRating();
 }
 
@@ -72,6 +83,23 @@ void MenuController::DoneShowLevelUpProcess(const CharacterSoldierKind& kind) {
     MenuGUI->RefreshLeftTab();
     MenuGUI->TopGUIPanel_GC->AnimateTextTopPanelAfterLevelUp(*PlayerData::Instance,
                                                              [this] { VertifyFirebaseProcessing(); });
+}
+
+void MenuController::UpdateRotationUnitsFromServer() {
+    const FirebaseModuleManagerController* online = FirebaseModuleManagerController::Instance;
+    if (!online) return;
+    std::vector<CharacterSoldierKind> kinds;
+    for (const std::string& name : online->RemoteConfig_GC->GetRotationHeroes())
+        kinds.push_back(DesignHelper::ConvertDesignNameToClassName(name));
+    PlayerData& player = *PlayerData::Instance;
+    if (!player.CompareWithNewRotationHeroes(kinds)) return;
+    if (ICardsTab* cards = MenuGUI->GetTabCardEquipment()) cards->UpdateUnlockRotationHeroes(kinds);
+    player.UpdateNewRotationHeroes(kinds);
+    std::erase_if(kinds, [](const CharacterSoldierKind& kind) { return kind.isEmpty(); });
+    if (kinds.empty()) return;
+    IDialogs* dialogs = MenuGUI->dialogs();
+    dialogs->AddToQueue(DIALOG_MENU_GUI::ROTATION_UNIT_DIALOG,
+                        [dialogs, kinds] { dialogs->ShowRotationUnitDialog({kinds}, true); });
 }
 
 void MenuController::askForRating() {

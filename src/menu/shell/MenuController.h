@@ -32,7 +32,8 @@ public:
 
 private:
     void OnVertifyFirebaseProcessingComplete();
-    bool showLevelUp();  // false when there is nothing to choose
+    bool showLevelUp();                    // false when there is nothing to choose
+    void UpdateRotationUnitsFromServer();  // units that everybody may use for a time
     void askForRating();
     engine::Routine AutoDisplayBattleLog();  // after a replay that was started there
 

@@ -11,6 +11,7 @@ using namespace engine;
 void ShopItemSlot::show(SHOP_ITEM_ID id, const std::string& name, int price, const Sprite* icon) {
     id_ = id;
     name_ = name;
+    object().setName(text(id));
     NameTxt->setText(upperCase(name));
     PriceTxt->setText(text(price));
     IconImg->sprite = icon;

@@ -30,15 +30,6 @@ TROPHY_TOME_BOOK rollBook(int roll) {
     return static_cast<TROPHY_TOME_BOOK>(best);
 }
 
-std::string_view mapPicture(MINI_MAP map) {
-    switch (map) {
-        case MINI_MAP::ICE: return "iceberg";
-        case MINI_MAP::SMUG: return "deadmug";
-        case MINI_MAP::VOLCANO: return "volcano";
-        default: return "field_land";
-    }
-}
-
 }  // namespace
 
 // ---- books ----
@@ -88,7 +79,7 @@ void ShopAvatarSlot::Refresh() {
 bool ShopAvatarSlot::buy() { return purchases().BuyGoldenAvatar(Item.Price, Item.Kind); }
 
 void ShopMapItemSlot::Refresh() {
-    show(Item.ShopItemID, Item.Name, Item.GemCost, ResourceManager::GetMiniMapInAtlas(mapPicture(Item.ID)));
+    show(Item.ShopItemID, Item.Name, Item.GemCost, ResourceManager::GetMiniMapInAtlas(ResourceManager::GetMapNameSprite(Item.ID)));
 }
 bool ShopMapItemSlot::buy() { return purchases().BuyMap(Item.ID); }
 void ShopMapItemSlot::onBought() {

@@ -1,4 +1,4 @@
-// Units that fight on one spot are drawn apart, and only drawn.
+// Units that fight or march on one spot are drawn apart, and only drawn.
 #include <gtest/gtest.h>
 
 #include "battle/client/ClientKingdom.h"
@@ -42,7 +42,7 @@ TEST_F(ElbowRoomTest, TellsACrowdApartWithoutMovingIt) {
     }
 }
 
-TEST_F(ElbowRoomTest, StaysAsideWhenItTurnsAndEndsWithTheFight) {
+TEST_F(ElbowRoomTest, StaysAsideWhenItTurnsAndComesBackWhenItIsAlone) {
     ClientSoldier &unit = fighter({-0.1f, 0}, true), &enemy = fighter({0.1f, 0}, false);
     world.run(1);
     const Vec2 before = shown(unit);
@@ -50,9 +50,8 @@ TEST_F(ElbowRoomTest, StaysAsideWhenItTurnsAndEndsWithTheFight) {
     unit.SetTarget({-1, 0}, {}, nullptr);  // turns round
     EXPECT_EQ(shown(unit), before);
 
-    enemy.SetMarchingState();
-    world.run(2);
-    EXPECT_EQ(shown(enemy), enemy.object().position().xy());
+    world.run(15);
+    EXPECT_LT(distance(shown(enemy), enemy.object().position().xy()), 0.06f);
 }
 
 TEST_F(ElbowRoomTest, NextLifeBeginsInItsPlace) {

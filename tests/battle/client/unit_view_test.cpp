@@ -27,9 +27,10 @@ struct UnitView : testing::Test, ShownBattle {
         return add(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, place, isHome);
     }
     float shownHp(const ClientSoldier& unit) {  // as wide as the bar is filled, 0 to 1
-        return unit.HealthDisplayController->HealthCore->size.x / kFullBar;
+        return unit.HealthDisplayController->HealthCore->size.x /
+               (unit.HealthDisplayController->HealthBar->size.x - kFrame);
     }
-    static constexpr float kFullBar = 37;
+    static constexpr float kFrame = 4;
 };
 
 TEST_F(UnitView, StrikesOnceForEachBlowOfTheHost) {

@@ -69,7 +69,9 @@ protected:
     void expectAtRest(const GUISlot& card) {
         world.run(0.3f);
         EXPECT_EQ(card.ContentPnl->object().parent(), &card.object());
-        EXPECT_EQ(card.ContentPnl->object().localPosition(), Vec3());
+        const Vec3 place = card.ContentPnl->object().localPosition();
+        EXPECT_EQ(place.x, 0);
+        EXPECT_TRUE(place.y == 0 || place.y == 4) << "a card that can be paid stands a little higher";
         EXPECT_EQ(card.ContentPnl->object().localScale(), Vec3(1, 1, 1));
         for (const ClientTeamSoldier* team : KingdomManagerClient::current()->HomeKingdom()->Army)
             EXPECT_LT(team->TeamID, ClientKingdom::kFirstPendingID);

@@ -1,0 +1,65 @@
+#include "menu/dialogs/ConfirmBuyFullStaminaDialogController.h"
+
+#include "design/DesignHelper.h"
+#include "engine/scene/ComponentTable.h"
+#include "profile/IAPManagerController.h"
+#include "profile/PlayerData.h"
+#include "services/Analytics.h"
+
+using namespace engine;
+
+namespace {
+
+IMenuScreen& screen() { return *IMenuScene::Instance->screen(); }
+int playerLevel() { return PlayerData::Instance->PlayerDataFile.Level; }
+
+void show(CanvasGroup& group, bool isShown) {
+    group.setAlpha(isShown ? 1 : 0);
+    group.isInteractable = group.blocksTouches = isShown;
+}
+
+}  // namespace
+
+void ConfirmBuyFullStaminaDialogController::AssignData(const FullStaminaArguments& arguments) {
+    show(*SpecialModeGroupCV, arguments.IsSpecialMode);
+    show(*NormalModeGroupCV, !arguments.IsSpecialMode);
+    const SavedPlayerData& player = PlayerData::Instance->PlayerDataFile;
+    const std::string price = text(player.MaxRemainStaminaForEnterBattle - player.RemainStaminaForEnterBattle);
+    PriceTxt->setText(price);
+    LuckyPriceTxt->setText(price);
+    LuckyRefillTitleTxt->setText(upperCase(DesignHelper::GetDesignTitleLuckyRefillText()));
+    LuckyDescRefillTxt->setText(upperCase(DesignHelper::GetDesignDescLuckyRefillText()));
+}
+
+void ConfirmBuyFullStaminaDialogController::buy(Action then) {
+    IAnalytics::get().LogEventBuyStaminaFullFill(playerLevel());
+    if (IAPManagerController::Instance->BuyFullStamina()) {
+        screen().RefreshTopGUI();
+        screen().dialogs()->HideDialog(std::move(then), true);
+    } else {
+        screen().SelectTab(TAB_GUI::SHOP, false);
+        screen().HideDialog(true);
+    }
+}
+
+void ConfirmBuyFullStaminaDialogController::OnBtnBuyTouchEvent() { buy({}); }
+
+void ConfirmBuyFullStaminaDialogController::OnBtnCancelTouchEvent() {
+    IAnalytics::get().LogEventBuyStaminaCancel(playerLevel());
+    screen().HideDialog(true);
+}
+
+void ConfirmBuyFullStaminaDialogController::OnBtnLuckyBuyTouch() {
+    buy([] { screen().GetTabStartBattleGUI()->OnBtnStarBattleOnlinePressed(); });
+}
+
+void ConfirmBuyFullStaminaDialogController::OnBtnLuckyOkTouch() {
+    screen().dialogs()->HideDialog(
+        [] { screen().GetTabStartBattleGUI()->OnBtnStartBattleOnlinePressedWithoutCheckStamina(); }, true);
+}
+
+COMPONENT(ConfirmBuyFullStaminaDialogController) {
+    EXTENDS(IDialogGUIPanel);
+    NEEDS(NormalModeGroupCV, SpecialModeGroupCV, PriceTxt, LuckyRefillTitleTxt, LuckyDescRefillTxt, LuckyPriceTxt);
+    HANDLES(OnBtnBuyTouchEvent, OnBtnCancelTouchEvent, OnBtnLuckyBuyTouch, OnBtnLuckyOkTouch);
+}

@@ -1,0 +1,137 @@
+#include "menu/dialogs/ConfirmDialogs.h"
+
+#include <utility>
+
+#include "design/DesignHelper.h"
+#include "engine/scene/ComponentTable.h"
+#include "menu/shell/FloatingItems.h"
+#include "profile/IAPManagerController.h"
+#include "profile/PlayerData.h"
+#include "services/ResourceManager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color kEnough{1, 1, 1, 1}, kTooMuch{1, 0.25f, 0.2f, 1};
+
+IMenuScreen& screen() { return *IMenuScene::Instance->screen(); }
+
+bool showPrice(TextControl& control, int gems) {
+    const bool isEnough = PlayerData::Instance->PlayerDataFile.Money >= gems;
+    control.setText(text(gems));
+    control.setColor(isEnough ? kEnough : kTooMuch);
+    return isEnough;
+}
+
+}  // namespace
+
+// ---- a locked unit ----
+
+void ConfirmHeroDialogController::AssignData(const ConfirmHeroArguments& arguments) {
+    wish_ = arguments;
+    const auto& [race, soldierClass] = std::pair(wish_.Kind.SoldierRace, wish_.Kind.SoldierClass);
+    const Ser_Soldier design = DesignHelper::GetDesignSoldierData(race, soldierClass, 1);
+    NameTxt->setText(upperCase(DesignHelper::GetDesignLanguageSoldierName(design.SoldierNameTxtID)));
+    AvatarImg->sprite = ResourceManager::GetSlotSprite(race, soldierClass, false, false, SOLDIER_SKIN_TYPE::NORMAL);
+    MoneyTxt->setText(text(wish_.RequireMoney));
+}
+
+// A second touch finds nothing more to buy.
+void ConfirmHeroDialogController::OnConfirmBtnTouch() {
+    screen().dialogs()->HideDialog(
+        [this] {
+            const ConfirmHeroArguments wish = std::exchange(wish_, {});
+            if (wish.Kind.SoldierClass != SOLDIER_CLASS::NONE)
+                screen().GetTabCardEquipment()->BuyHideCard(wish.Kind, wish.RequireMoney);
+        },
+        true);
+}
+
+// ---- a talent tree ----
+
+void ConfirmUnlockTalentTreeDialog::AssignData(const ConfirmTalentTreeArguments& arguments) {
+    TalentTreeIconImg->sprite = arguments.TitleIcon;
+    BtnPriceTxt->setText(text(arguments.Price));
+    _BoughtCallback = arguments.OnBought;
+}
+
+void ConfirmUnlockTalentTreeDialog::HideDialog(Action callback, bool isAnim) {
+    _BoughtCallback = {};
+    IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
+}
+
+void ConfirmUnlockTalentTreeDialog::OnBtnBuyTouch() {
+    if (const Action buy = std::exchange(_BoughtCallback, {})) buy();
+    screen().HideDialog(true);
+}
+
+void ConfirmUnlockTalentTreeDialog::OnBtnCancelTouch() { screen().HideDialog(true); }
+
+// ---- any item ----
+
+void ConfirmBuyShopItemDialog::AssignData(const ConfirmShopItemArguments& arguments) {
+    wish_ = arguments;
+    NameTxt->setText(arguments.Title);
+    DisplayIconImg->sprite = arguments.Icon;
+    DescriptionTxt->setText(arguments.Description);
+    isEnough_ = showPrice(*PriceTxt, arguments.Price);
+}
+
+void ConfirmBuyShopItemDialog::OnConfirmBtnTouch() {
+    if (!isEnough_) return screen().HideDialog(true);
+    if (wish_.OnBuy) wish_.OnBuy();
+    if (!wish_.IsAutoHide) return;
+    floatBoughtItem(*DisplayIconImg, 1);
+    screen().HideDialog(true);
+}
+
+void ConfirmBuyShopItemDialog::HideDialog(Action callback, bool isAnim) {
+    wish_.OnBuy = {};
+    IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
+}
+
+// ---- a land ----
+
+void ConfirmMiniMapDialogController::AssignData(const ConfirmMapArguments& arguments) {
+    wish_ = arguments;
+    NameTxt->setText(upperCase(DesignHelper::GetDesignMapName(wish_.Map)));
+    MapDisplayImg->sprite = ResourceManager::GetMiniMapInAtlas(ResourceManager::GetMapNameSprite(wish_.Map));
+    _EnoughMoney = showPrice(*GemTxt, DesignHelper::GetDesignMapMoney(wish_.Map));
+}
+
+void ConfirmMiniMapDialogController::OnBtnBuyClick() {
+    if (!_EnoughMoney) return screen().HideDialog(true);
+    if (IAPManagerController::Instance->BuyMap(wish_.Map)) start(showBought());
+}
+
+Routine ConfirmMiniMapDialogController::showBought() {
+    _EnoughMoney = false;  // bought once
+    if (const Action bought = std::exchange(wish_.OnBought, {})) bought();
+    co_await nextFrame();
+    co_await nextFrame();
+    floatBoughtItem(*MapDisplayImg, 1);
+    co_await nextFrame();
+    screen().HideDialog(true);
+}
+
+COMPONENT(ConfirmHeroDialogController) {
+    EXTENDS(IDialogGUIPanel);
+    NEEDS(NameTxt, AvatarImg, MoneyTxt);
+    HANDLES(OnConfirmBtnTouch);
+}
+COMPONENT(ConfirmUnlockTalentTreeDialog) {
+    EXTENDS(IDialogGUIPanel);
+    NEEDS(TalentTreeIconImg, BtnPriceTxt);
+    HANDLES(OnBtnBuyTouch, OnBtnCancelTouch);
+}
+COMPONENT(ConfirmBuyShopItemDialog) {
+    EXTENDS(IDialogGUIPanel);
+    NEEDS(NameTxt, DisplayIconImg, DescriptionTxt, PriceTxt);
+    HANDLES(OnConfirmBtnTouch);
+}
+COMPONENT(ConfirmMiniMapDialogController) {
+    EXTENDS(IDialogGUIPanel);
+    NEEDS(NameTxt, MapDisplayImg, GemTxt);
+    HANDLES(OnBtnBuyClick);
+}

@@ -1,0 +1,152 @@
+#include "menu/dialogs/UnlockTreasureItemDialog.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/pictures/Figure.h"
+#include "engine/scene/ComponentTable.h"
+#include "engine/scene/Resources.h"
+#include "names/AssetNames.h"
+#include "services/AudioController.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char *kIdle = "01_idle", *kJump = "02_jump", *kOpen = "03_open";
+constexpr float kWait = 0.5f, kUntilOpen = 0.6f, kUntilClaim = 2, kFadeIn = 0.2f, kFadeOut = 0.1f;  // seconds
+constexpr float kMove = 0.35f, kBetween = 0.25f, kSpacing = 200, kLarge = 1.5f;
+constexpr float kChestHeight = 120;  // of its opening above its foot
+constexpr float kDip = 6, kDipSeconds = 0.08f;
+
+}  // namespace
+
+// ---- a reward ----
+
+void UnlockTreasureItem::AssignData(const UnlockTreasureItemsDescrition& reward) {
+    DisplayImage->sprite = reward.ItemSprite;
+    NumberTxt->setText(reward.ItemAmount > 1 ? text(reward.ItemAmount) : "");
+    TextCanvasGroup_GC->setAlpha(0);
+    FireworkEffect->stop();
+    for (SceneObject* effect : {FrontEffectContent, BackEffectContent}) effect->setActive(false);
+    object().setLocalScale(0);
+    CanvasGroup_GC->setAlpha(1);
+}
+
+void UnlockTreasureItem::hide() {
+    tween::cancel(object());
+    FireworkEffect->stop();
+    CanvasGroup_GC->setAlpha(0);
+}
+
+Routine UnlockTreasureItem::flyTo(Vec3 place, float delay) {
+    constexpr float kGrow = 0.4f * kMove, kPulse = 0.2f;
+    SceneObject& item = object();
+    co_await seconds(delay);
+    tween::moveLocal(item, place, kMove).ease(Ease::OUT_CUBIC);
+    tween::turn(item, 360, kMove);
+    tween::scale(item, {kLarge, kLarge, 1}, kGrow).then([&item] { tween::scale(item, {1, 1, 1}, kGrow); });
+    co_await seconds(kMove);
+    FireworkEffect->play();
+    if (AudioController* audio = AudioController::Instance)
+        audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
+    for (SceneObject* effect : {FrontEffectContent, BackEffectContent}) effect->setActive(true);
+    tween::scale(item, {kLarge, kLarge, 1}, kPulse).thereAndBack();
+    co_await seconds(2 * kPulse);
+    tween::fade(item, *TextCanvasGroup_GC, 1, kPulse);
+}
+
+// ---- the chest ----
+
+void UnlockTreasureItemDialog::created() {
+    IDialogGUIPanel::created();
+    for (UnlockTreasureItem*& item : items_) {
+        item = ItemPrefab->spawn(&object()).component<UnlockTreasureItem>();
+        item->CanvasGroup_GC->setAlpha(0);
+    }
+    TouchArea->setSiblingIndex(object().childCount() - 1);
+    // After the leap it stays open and shines.
+    TreasureSkeleton->onEnd([this](const SkeletonEntryPtr& entry, bool) {
+        if (entry->name == kJump) TreasureSkeleton->set(kOpen, true);
+    });
+}
+
+void UnlockTreasureItemDialog::AssignData(const TreasureArguments& arguments) {
+    _IsHideAll = arguments.IsHideAll;
+    close_ = arguments.OnClose;
+    _IsFinished = false;
+    reveal_.stop();
+
+    shown_ = std::min(arguments.Items.size(), items_.size());
+    const Vec3 chest = TreasureSkeleton->object().localPosition() + Vec3{0, kChestHeight, 0};
+    for (std::size_t i = 0; i < items_.size(); ++i) {
+        items_[i]->hide();
+        if (i >= shown_) continue;
+        items_[i]->AssignData(arguments.Items[i]);
+        items_[i]->object().setLocalPosition(chest);
+    }
+
+    const std::string& look = arguments.TreasureSkeletonDataAsset;
+    const auto* figure =
+        load<Figure>(look.empty() ? std::string(GAME_PATH::DEFAULT_TREASURE_SKELETON_DATA_ASSET) : look);
+    if (figure) TreasureSkeleton->wear(figure->look);
+    TreasureSkeleton->setColor({1, 1, 1, 1});
+    TreasureSkeleton->set(kIdle, true);
+    TreasureDuskEffect->stop();
+    BtnClaim->isInteractable = false;
+    BtnClaimImg->setAlpha(0);
+    ClaimTxt->setAlpha(0);
+}
+
+void UnlockTreasureItemDialog::ShowDialog(Action callback, bool isAnim) {
+    IDialogGUIPanel::ShowDialog(std::move(callback), isAnim);
+    reveal_ = start(Show());
+}
+
+Routine UnlockTreasureItemDialog::Show() {
+    co_await seconds(kWait);
+    TreasureSkeleton->set(kJump, false);
+    co_await seconds(kUntilOpen);
+    // The landing shakes the stage, and everything comes at once.
+    tween::moveLocalY(object(), OriginPosition.y - kDip, kDipSeconds).thereAndBack();
+    TreasureDuskEffect->play();
+    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
+    const float half = static_cast<float>(shown_ - 1) * kSpacing / 2;
+    for (std::size_t i = 0; i < shown_; ++i) {
+        const float place = static_cast<float>(i);
+        items_[i]->start(items_[i]->flyTo({place * kSpacing - half, CenterRewardLocalPosition.y, 0}, place * kBetween));
+    }
+    co_await seconds(kUntilClaim);
+    tween::fade(BtnClaimImg->object(), *BtnClaimImg, 1, kFadeIn);
+    tween::fade(ClaimTxt->object(), *ClaimTxt, 1, kFadeIn);
+    co_await seconds(kFadeIn);
+    BtnClaim->isInteractable = true;
+    _IsFinished = true;
+}
+
+void UnlockTreasureItemDialog::OnTouchEvent() {
+    if (!std::exchange(_IsFinished, false)) return;
+    IDialogs& dialogs = *IMenuScene::Instance->screen()->dialogs();
+    _IsHideAll ? dialogs.HideAllDialog({}, true) : dialogs.HideDialog({}, true);
+}
+
+void UnlockTreasureItemDialog::HideDialog(Action callback, bool) {
+    reveal_.stop();
+    for (UnlockTreasureItem* item : items_) item->hide();
+    tween::fade(TreasureSkeleton->object(), *TreasureSkeleton, 0, kFadeOut)
+        .then([callback = std::move(callback), close = std::exchange(close_, {})] {
+            if (callback) callback();
+            if (close) close();
+        });
+}
+
+COMPONENT(UnlockTreasureItem) {
+    NEEDS(DisplayImage, CanvasGroup_GC, TextCanvasGroup_GC, NumberTxt, FrontEffectContent, BackEffectContent);
+    NEEDS(FireworkEffect);
+}
+COMPONENT(UnlockTreasureItemDialog) {
+    EXTENDS(IDialogGUIPanel);
+    NEEDS(TreasureSkeleton, TreasureDuskEffect, TouchArea, BtnClaim, BtnClaimImg, ClaimTxt);
+    TAKES(ItemPrefab, CenterRewardLocalPosition);
+    HANDLES(OnTouchEvent);
+}

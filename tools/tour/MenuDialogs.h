@@ -1,0 +1,55 @@
+#pragma once
+// Every dialog of the menu with something to show.
+#include "menu/shell/Menu.h"
+#include "services/ResourceManager.h"
+
+namespace MenuDialogs {
+
+struct Shown {
+    const char* name;
+    void (*show)(IDialogs& dialogs);
+};
+
+inline const std::vector<Shown>& all() {
+    static constexpr CharacterSoldierKind kKnight{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::CAVALRY},
+        kTreant{SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT}, kShaman{SOLDIER_RACE::ORC, SOLDIER_CLASS::SHAMAN},
+        kBat{SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::BOMB_BAT};
+    static const std::vector<Shown> dialogs{
+        {"past_battles", [](IDialogs& d) { d.ShowActivityLog(true); }},
+        {"level_up",
+         [](IDialogs& d) {
+             d.ShowLevelUp({9, true, {kKnight, kTreant, kShaman}}, true);
+         }},
+        {"buy_unit",
+         [](IDialogs& d) {
+             d.ShowConfirmDialog({kKnight, 100}, true);
+         }},
+        {"buy_land",
+         [](IDialogs& d) {
+             d.ShowConfirmMiniMapDialog({MINI_MAP::VOLCANO, nullptr}, true);
+         }},
+        {"unit", [](IDialogs& d) { d.ShowCharacterDetailInfoDialog({kKnight}, true); }},
+        {"summoner", [](IDialogs& d) { d.ShowCharacterDetailInfoDialog({kTreant}, true); }},
+        {"search", [](IDialogs& d) { d.ShowSearchBattleDialog(true); }},
+        {"profile", [](IDialogs& d) { d.ShowProfileDialog(true); }},
+        {"achievements", [](IDialogs& d) { d.ShowAchievementDialog(true); }},
+        {"settings", [](IDialogs& d) { d.ShowSettingDialog(true); }},
+        {"daily_reward", [](IDialogs& d) { d.ShowDailyRewardDialog({}, true); }},
+        {"treasure",
+         [](IDialogs& d) {
+             const engine::Sprite* book = ResourceManager::GetTrophyTomeBookSprite(TROPHY_TOME_BOOK::LEVEL_3);
+             d.ShowUnlockTreasureItemDialog({{{book, 2}, {book, 1}}, false, nullptr, {}}, true);
+         }},
+        {"refill", [](IDialogs& d) { d.ShowBuyFullStaminaDialog({}, true); }},
+        {"refill_before_battle", [](IDialogs& d) { d.ShowBuyFullStaminaDialog({true}, true); }},
+        {"thank_you", [](IDialogs& d) { d.ShowUltimateThankYouDialog(true); }},
+        {"rotation",
+         [](IDialogs& d) {
+             d.ShowRotationUnitDialog({{kKnight, kTreant, kShaman, kBat}}, true);
+         }},
+        {"rating", [](IDialogs& d) { d.ShowRatingGameDialog(true); }},
+    };
+    return dialogs;
+}
+
+}  // namespace MenuDialogs
