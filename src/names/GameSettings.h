@@ -29,6 +29,7 @@ struct GAME_SETTING {
 
     // Settings of an installation. An empty code refuses every input, an empty address opens nothing.
     static inline engine::WorldValue<std::string> ULTIMATE_THANK_YOU_CODE{"QZ4815"};
+    static inline engine::WorldValue<std::string> MAKER_LINK;  // our own page
     static inline engine::WorldValue<std::string> FACEBOOK_LINK;
     static inline engine::WorldValue<std::string> PLAY_STORE_URL;
 };

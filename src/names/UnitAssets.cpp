@@ -33,7 +33,7 @@ void fillUnit(engine::Asset& asset) {
 }
 const engine::AssetMaker unitAssets("unit", fillUnit);
 
-// From {name}: "warriors_avatar_red_locked_gold".
+// From {name}: "warriors_avatar_red_locked_gold". The small cards have a folder that needs no name.
 void fillCard(engine::Asset& asset) {
     std::string_view name = asset.value("name");
     auto cut = [&name](std::string_view ending) {
@@ -45,7 +45,8 @@ void fillCard(engine::Asset& asset) {
     std::string_view picture = cut("_locked") ? "locked" : "card";
     std::string_view side = cut("_red") ? ".red" : "";
     if (side.empty() && !cut("_blue")) return;
-    asset.values["sprite"] = engine::join("cards/", name, side, skin, '/', picture);
+    const std::string_view folder = asset.value("folder").empty() ? "cards" : asset.value("folder");
+    asset.values["sprite"] = engine::join(folder, '/', name, side, skin, '/', picture);
 }
 const engine::AssetMaker cardAssets("card", fillCard);
 

@@ -8,11 +8,13 @@
 #include <random>
 
 #include "engine/base/AssetFolder.h"
+#include "engine/base/FolderLock.h"
 #include "engine/base/Log.h"
 #include "engine/controls/Typing.h"
 #include "engine/scene/Browser.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Rectangle.h"
+#include "engine/scene/Resources.h"
 #include "engine/scene/Screen.h"
 #include "platform/Png.h"
 
@@ -38,6 +40,7 @@ Application::Application(std::string title, int argc, char** argv, const std::ve
     asksForHelp_ = std::find(argv, argv + argc, std::string_view("--help")) != argv + argc;
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 1 << 20);  // what pictures took while they were read goes back to the system
+    mallopt(M_TRIM_THRESHOLD, 1 << 27);  // what a frame takes stays for the next one
 #endif
     if (auto options = Options::read(argc, argv, own, help_)) {
         options_ = *options;
@@ -59,11 +62,18 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     }
     // Without the game's files there is nothing to show; the log has just said where they were looked for.
     if (!engine::files::exists(engine::assetFolder()) || !engine::files::exists(engine::bakedFolder())) return 1;
-    openDevices();
+    engine::log::setInfoEnabled(options_.verbose);
+    if (!openDevices()) return 1;
     engine::World::Options made;
     made.seed = options_.seed;
     bool isLive = options_.shot.empty() && !options_.noWindow;
     made.dataFolder = !options_.data.empty() ? options_.data : isLive ? playerFolder() : "";
+    engine::files::makeFolder(made.dataFolder);
+    const engine::files::FolderLock lock(made.dataFolder);
+    if (lock.isTaken()) {
+        say("The game runs already, with the saved files in " + made.dataFolder.string());
+        return 1;
+    }
     engine::World world(made);
     engine::World::Use use(world);
     fitScreen();
@@ -72,6 +82,8 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
 #endif
     if (isLive) world.part<engine::Browser>().opener = [](const std::string& address) { SDL_OpenURL(address.c_str()); };
     begin(world);
+    if (const auto* picture = icon.empty() || !window_.isOpen() ? nullptr : engine::load<engine::Sprite>(icon))
+        window_.setIcon(*picture);
 
     if (!options_.shot.empty()) return savePicture(world);
     if (options_.noWindow && options_.at >= 0) {
@@ -81,15 +93,25 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     return runLive(world);
 }
 
-void Application::openDevices() {
+bool Application::openDevices() {
     bool picture = !options_.shot.empty();
-    if (options_.noWindow && !picture) return;
+    if (options_.noWindow && !picture) return true;
     std::string problem;
-    if (!window_.open(title_, options_.width, options_.height, picture, problem))
-        engine::log::info("No picture (", problem, "): the game runs on without a window.");
-    if (picture) return;
+    if (!window_.open(title_, options_.width, options_.height, picture, problem)) {
+        engine::log::error("There is no display (", problem, "); --no-window runs without one.");
+        return false;
+    }
+    if (picture) return true;
     hasSound_ = mixer_.start();
     if (!hasSound_) engine::log::info("No sound device: the game runs on in silence.");
+    return true;
+}
+
+// Also to a player who has no terminal.
+void Application::say(const std::string& problem) const {
+    engine::log::error(problem);
+    if (window_.isOpen() && options_.shot.empty())
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title_.c_str(), problem.c_str(), nullptr);
 }
 
 void Application::fitScreen() {
@@ -99,7 +121,6 @@ void Application::fitScreen() {
 }
 
 int Application::savePicture(engine::World& world) {
-    if (!window_.isOpen()) return 1;
     world.run(std::max(options_.at, kStep));
     engine::paintWorld(world, list_);
     auto pixels = window_.renderer().picture(list_, options_.width, options_.height);
@@ -208,7 +229,10 @@ void Application::takeEvents(engine::World& world) {
                 if (e.motion.which != SDL_TOUCH_MOUSEID)
                     input.move(engine::Input::kMouse, window_.mouseToScreen(e.motion.x, e.motion.y));
                 break;
-            case SDL_KEYDOWN: takeKey(input, typing, e.key); break;
+            case SDL_KEYDOWN:
+                if (e.key.keysym.sym == SDLK_F11 && !e.key.repeat && window_.isOpen()) window_.toggleFullScreen();
+                takeKey(input, typing, e.key);
+                break;
             case SDL_TEXTINPUT: typing.type(e.text.text); break;
             case SDL_FINGERDOWN: input.press(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;
             case SDL_FINGERMOTION: input.move(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;

@@ -28,11 +28,13 @@ public:
     ~Application();
 
     const Options& options() const { return options_; }
+    std::string icon;  // path of a sprite, for the window
     // Called with the new world before its first frame. The answer is that of main().
     int run(const std::function<void(engine::World&)>& begin);
 
 private:
-    void openDevices();
+    bool openDevices();  // false when there is nothing to show a picture on
+    void say(const std::string& problem) const;
     void fitScreen();
     void takeEvents(engine::World& world);
     void showKeyboard(engine::Typing& typing);

@@ -42,6 +42,8 @@ std::optional<Options> Options::read(int argc, char** argv, const std::vector<Ow
          [&](const std::string& v) { return options.data = v, !v.empty(); }},
         {"--no-window", nullptr, "runs without picture and sound, with --at as fast as it can",
          [&](const std::string&) { return options.noWindow = true; }},
+        {"--verbose", nullptr, "tells on the terminal what happens, not only what fails",
+         [&](const std::string&) { return options.verbose = true; }},
     };
 
     auto explain = [&](const std::string& problem) {

@@ -20,6 +20,7 @@ struct Options {
     std::uint64_t seed = 0;  // 0: a new one every time
     std::string data;        // folder for saved files
     bool noWindow = false;
+    bool verbose = false;
     std::map<std::string, std::string> own;  // those of the one program, by name
 
     // Nothing when they make no sense; the reason and all options then stand in `help`.

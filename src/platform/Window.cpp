@@ -1,9 +1,17 @@
 #include "platform/Window.h"
 
+#include <algorithm>
+#include <string_view>
+
 #include "engine/scene/Screen.h"
+#include "engine/scene/TexturePages.h"
 #include "platform/Quiet.h"
 
 namespace platform {
+
+namespace {
+constexpr int kLeastWidth = 667, kLeastHeight = 375;  // the texts can still be read
+}
 
 bool Window::open(const std::string& title, int width, int height, bool hidden, std::string& problem) {
     if (hidden) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -13,6 +21,12 @@ bool Window::open(const std::string& title, int width, int height, bool hidden, 
     };
     auto quiet = std::make_unique<Quiet>();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failed();
+    // Where there is no display SDL takes one that nobody sees. That is for who asks for it.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+        problem = "neither X11 nor Wayland answers";
+        return false;
+    }
     struct {
         int profile, major, minor;
     } const wanted[] = {{SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}, {SDL_GL_CONTEXT_PROFILE_ES, 3, 0}};
@@ -30,6 +44,7 @@ bool Window::open(const std::string& title, int width, int height, bool hidden, 
     }
     quiet = nullptr;
     if (!context_) return false;
+    SDL_SetWindowMinimumSize(window_, kLeastWidth, kLeastHeight);
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();  // until somebody wants it
     SDL_DisableScreenSaver();
@@ -46,6 +61,34 @@ Window::~Window() {
     renderer_.reset();
     if (context_) SDL_GL_DeleteContext(context_);
     if (window_) SDL_DestroyWindow(window_);
+}
+
+void Window::setIcon(const engine::Sprite& picture) {
+    const engine::TexturePage* page = engine::texturePages().find(picture.page);
+    if (!page) return;
+    const engine::Vec2 whole{static_cast<float>(page->width), static_cast<float>(page->height)};
+    const engine::Vec2 corner = picture.uv.min * whole, size = picture.uv.size() * whole;
+    const int left = engine::roundToInt(corner.x), top = engine::roundToInt(corner.y);
+    const int width = engine::roundToInt(size.x), height = engine::roundToInt(size.y);
+    std::vector<std::uint32_t> pixels;
+    for (int y = top; y < top + height; ++y)
+        for (const std::uint32_t *p = page->row(y) + left, *end = p + width; p != end; ++p) {
+            // Ours are premultiplied, the desktop's are not.
+            const std::uint32_t alpha = *p >> 24;
+            auto channel = [&](int shift) {
+                return alpha ? std::min((*p >> shift & 255) * 255 / alpha, 255u) << shift : 0u;
+            };
+            pixels.push_back(alpha << 24 | channel(16) | channel(8) | channel(0));
+        }
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    if (surface) SDL_SetWindowIcon(window_, surface);
+    SDL_FreeSurface(surface);
+}
+
+void Window::toggleFullScreen() {
+    const bool isFull = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window_, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Window::pixels(int& width, int& height) const { SDL_GL_GetDrawableSize(window_, &width, &height); }

@@ -19,6 +19,8 @@ public:
     // False with the reason in `problem`. A hidden one needs no display.
     bool open(const std::string& title, int width, int height, bool hidden, std::string& problem);
     bool isOpen() const { return renderer_ != nullptr; }
+    void setIcon(const engine::Sprite& picture);
+    void toggleFullScreen();
 
     void pixels(int& width, int& height) const;     // real ones
     engine::Vec2 toScreen(float x, float y) const;  // from 0 to 1, y down, to logical pixels of the current world

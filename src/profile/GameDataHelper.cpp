@@ -42,27 +42,29 @@ std::optional<T> loadOfBattle(int number, const char* file) {
 
 }  // namespace
 
-std::optional<SavedPlayerData> GameDataHelper::LoadPlayerData() {
+std::optional<SavedPlayerData> GameDataHelper::LoadPlayerData(SAVED_FILE* state) {
     settle();
     for (const std::string& name : files::list(GetGameDirectorySavePath()))
         if (name.ends_with(".new")) files::remove(inDataFolder(name.c_str()));  // left by a save that was cut off
-    files::Path file = inDataFolder(DATA_PLAYER_SAVE_GAME);
-    std::optional<SavedPlayerData> data = SaveGameHelper::LoadGame<SavedPlayerData>(file);
+    SAVED_FILE found;
+    std::optional<SavedPlayerData> data =
+        SaveGameHelper::LoadGame<SavedPlayerData>(inDataFolder(DATA_PLAYER_SAVE_GAME), &found);
     // The three files belong together. The profile goes last, so that a kill in between is made up for next time.
-    if (!data && files::exists(file))
+    if (found == SAVED_FILE::DAMAGED)
         for (const char* name : {DATA_PLAYER_STUFF_SAVE_GAME, DATA_PLAYER_DECKS_SAVE_GAME, DATA_PLAYER_SAVE_GAME})
             SaveGameHelper::MoveAside(inDataFolder(name));
+    if (state) *state = found;
     return data;
 }
 
-std::optional<PlayerDecks> GameDataHelper::LoadPlayerEquipmentDeckCard() {
+std::optional<PlayerDecks> GameDataHelper::LoadPlayerEquipmentDeckCard(SAVED_FILE* state) {
     settle();
-    return SaveGameHelper::LoadOrMoveAside<PlayerDecks>(inDataFolder(DATA_PLAYER_DECKS_SAVE_GAME));
+    return SaveGameHelper::LoadOrMoveAside<PlayerDecks>(inDataFolder(DATA_PLAYER_DECKS_SAVE_GAME), state);
 }
 
-std::optional<SavedPlayerStuffData> GameDataHelper::LoadPlayerStuffData() {
+std::optional<SavedPlayerStuffData> GameDataHelper::LoadPlayerStuffData(SAVED_FILE* state) {
     settle();
-    return SaveGameHelper::LoadOrMoveAside<SavedPlayerStuffData>(inDataFolder(DATA_PLAYER_STUFF_SAVE_GAME));
+    return SaveGameHelper::LoadOrMoveAside<SavedPlayerStuffData>(inDataFolder(DATA_PLAYER_STUFF_SAVE_GAME), state);
 }
 
 bool GameDataHelper::SavePlayerData(const SavedPlayerData& data) {

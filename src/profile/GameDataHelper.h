@@ -24,10 +24,10 @@ public:
 
     // ---- player ----
 
-    // A file that cannot be read counts as none and is kept beside the new one; with a profile also the other two.
-    static std::optional<SavedPlayerData> LoadPlayerData();
-    static std::optional<PlayerDecks> LoadPlayerEquipmentDeckCard();
-    static std::optional<SavedPlayerStuffData> LoadPlayerStuffData();
+    // A damaged file counts as none and is kept beside the new one; with a profile also the other two.
+    static std::optional<SavedPlayerData> LoadPlayerData(SAVED_FILE* state = nullptr);
+    static std::optional<PlayerDecks> LoadPlayerEquipmentDeckCard(SAVED_FILE* state = nullptr);
+    static std::optional<SavedPlayerStuffData> LoadPlayerStuffData(SAVED_FILE* state = nullptr);
     // These wait for the disk; PlayerData calls them beside the game.
     static bool SavePlayerData(const SavedPlayerData& data);
     static bool SavePlayerEquipmentDeckCard(const PlayerDecks& decks);

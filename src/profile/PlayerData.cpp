@@ -1,6 +1,7 @@
 #include "profile/PlayerData.h"
 
 #include <algorithm>
+#include <set>
 
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
@@ -13,29 +14,11 @@
 
 namespace {
 
-bool isKnown(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-    const UnitClass& unit = unitClass(soldierClass);
-    return unit.Class != SOLDIER_CLASS::NONE && unit.Race == race;
-}
-bool isKnown(const CharacterSoldierKind& kind) { return isKnown(kind.SoldierRace, kind.SoldierClass); }
-bool isKnown(const PlayerUsageUnit& unit) { return isKnown(unit.SoldierRace, unit.SoldierClass); }
-template <engine::NamedEnum E>
-bool isKnown(E value) {
-    return engine::enumHas<E>(static_cast<int>(value));
-}
-
-// What a stored file names and this game doesn't know is left out; the rest of the profile counts.
-template <class T>
-void dropUnknown(std::vector<T>& list) {
-    std::erase_if(list, [](const T& entry) { return !isKnown(entry); });
-}
-
 // The stored form of a list of kinds is two lists that belong together.
 std::vector<CharacterSoldierKind> joined(const std::vector<SOLDIER_RACE>& races,
                                          const std::vector<SOLDIER_CLASS>& classes) {
     std::vector<CharacterSoldierKind> kinds;
-    for (std::size_t i = 0; i < std::min(races.size(), classes.size()); ++i) kinds.emplace_back(races[i], classes[i]);
-    dropUnknown(kinds);
+    for (std::size_t i = 0; i < races.size(); ++i) kinds.emplace_back(races[i], classes[i]);
     return kinds;
 }
 
@@ -55,11 +38,9 @@ std::vector<PlayerUsageUnit> unused(const std::vector<CharacterSoldierKind>& kin
     return units;
 }
 
-bool isUsable(const PlayerDecks& decks) {
-    for (const SoldierEquippedSlotDeck& deck : decks.Decks)
-        for (int i = 0; i < kDeckSlots; ++i)
-            if (!isKnown(deck.RACES[i], deck.CLASSES[i]) || !unitClass(deck.CLASSES[i]).isCard()) return false;
-    return true;
+bool isCard(const CharacterSoldierKind& kind) {
+    const UnitClass& unit = unitClass(kind.SoldierClass);
+    return unit.isCard() && unit.Race == kind.SoldierRace;
 }
 
 }  // namespace
@@ -81,7 +62,10 @@ void PlayerData::destroyed() {
 
 void PlayerData::LoadPlayerData() {
     engine::log::info("<>==### LOAD DATA PLAYER 1");
-    if (std::optional<SavedPlayerData> saved = GameDataHelper::LoadPlayerData())
+    SAVED_FILE state;
+    std::optional<SavedPlayerData> saved = GameDataHelper::LoadPlayerData(&state);
+    untouchable_ = state == SAVED_FILE::UNREADABLE ? PROFILE | DECKS | SYNC : 0;
+    if (saved)
         SetPlayerData(std::move(*saved));
     else
         createGuest();
@@ -98,13 +82,10 @@ void PlayerData::createGuest() {
     BonusSoldierKinds.clear();
     UsageUnits = unused(UnlockSoldierKinds);
     UnlockMap = {MINI_MAP::HOLLY};
-    auto& slots = PLAYER_SCENE_DATA::SLOTS.get();  // the first decks are made of them
-    std::copy_n(UnlockSoldierKinds.begin(), std::min(UnlockSoldierKinds.size(), slots.size()), slots.begin());
 
     SavedPlayerData& data = PlayerDataFile = SavedPlayerData();
     data.Design_Data = DesignHelper::GetDesignPlayerData(data.Level);
-    data.PlayerID = engine::newIdentity();
-    data.PlayerName = "Guest_" + data.PlayerID.substr(data.PlayerID.size() - 8);
+    giveIdentity();
     data.WinnerAnnouncer = ANNOUNCER_TEXT::ANNOUNCER_TEXT_1;
     data.PlayerAchievement = DesignHelper::GetDesignAllAchievementData();
     beginDailyRewards(world().clock().localNow() - engine::TimeSpan::hours(48));  // the first one is ready at once
@@ -116,44 +97,36 @@ void PlayerData::createGuest() {
     CreateNewPlayerStuffData();
 }
 
+void PlayerData::giveIdentity() {
+    SavedPlayerData& data = PlayerDataFile;
+    if (data.PlayerID.empty()) data.PlayerID = engine::newIdentity();
+    if (data.PlayerName.empty())
+        data.PlayerName =
+            "Guest_" + data.PlayerID.substr(data.PlayerID.size() - std::min(data.PlayerID.size(), std::size_t{8}));
+}
+
 void PlayerData::UpdatePlayerData() {
     SavedPlayerData& data = PlayerDataFile;
-    data.Level = std::max(data.Level, 1);
-    if (data.Design_Data.NextLevelExpPoint <= 0)  // else every battle would raise the level
-        data.Design_Data = DesignHelper::GetDesignPlayerData(std::min(data.Level, GAME_SETTING::MAX_PLAYER_LEVEL));
-    if (!isKnown(data.SelectedMiniMap)) data.SelectedMiniMap = MINI_MAP::HOLLY;
-    for (auto* kinds :
-         {&data.UnlockGoldenSkinTypes, &data.UnlockUltimateSkinTypes, &data.EquippedSkinTypes, &data.NewUnits})
-        dropUnknown(*kinds);
-    dropUnknown(data.UnlockableStickerSets);
-    for (CharacterSoldierKind& kind : data.EquippedSkinTypes)
-        for (int& branch : kind.TalentBranchSelectedIndices)
-            if (branch < 0 || branch > 9) branch = 0;  // they travel as one digit each
-    for (CharacterSoldierKind& hero : data.RotationHeroes)
-        if (!isKnown(hero)) hero = {};
+    const std::size_t achievements = data.PlayerAchievement.size();
+    bringIntoLimits(data);
+    if (data.PlayerAchievement.size() != achievements) SaveAchievements();
+    giveIdentity();
 
     UnlockSoldierKinds = joined(data.UnlockSoldierRaces, data.UnlockSoldierClasses);
+    if (UnlockSoldierKinds.empty()) UnlockSoldierKinds = DesignHelper::GetDesignUnlockNewCharacterByLevel(1);
     for (const CharacterSoldierKind& kind : UnlockSoldierKinds)
         engine::log::info("<>==### LoadPlayerData() UnlockSoldierRace: ", kind.SoldierClass, ' ',
                           static_cast<int>(kind.SoldierClass));
     BonusSoldierKinds = joined(data.BonusSoldierRaces, data.BonusSoldierClasses);
     UsageUnits = data.UsageUnits;
-    dropUnknown(UsageUnits);
     if (UsageUnits.empty()) UsageUnits = unused(UnlockSoldierKinds);
     UnlockMap = data.UnlockMap;
-    dropUnknown(UnlockMap);
     if (UnlockMap.empty()) {
         UnlockMap = {MINI_MAP::HOLLY};
         data.SelectedMiniMap = MINI_MAP::HOLLY;
     }
     if (data.WinnerAnnouncer.empty()) data.WinnerAnnouncer = ANNOUNCER_TEXT::ANNOUNCER_TEXT_1;
 
-    std::vector<AchievementData> all = DesignHelper::GetDesignAllAchievementData();
-    if (std::size_t known = data.PlayerAchievement.size(); known < all.size()) {
-        data.PlayerAchievement.insert(data.PlayerAchievement.end(), all.begin() + static_cast<std::ptrdiff_t>(known),
-                                      all.end());
-        SaveAchievements();
-    }
     if (data.DailyCurrentVip == 0) beginDailyRewards(world().clock().localNow().endOfDay());
     loadStuffData();
 
@@ -163,6 +136,7 @@ void PlayerData::UpdatePlayerData() {
         data.LastestTimeGiveStamina = world().clock().utcNow();
     }
     data.MaxRemainStaminaForEnterBattle = energy;
+    data.RemainStaminaForEnterBattle = std::min(data.RemainStaminaForEnterBattle, energy);
 }
 
 void PlayerData::beginDailyRewards(engine::DateTime firstReward) {
@@ -178,8 +152,8 @@ engine::Routine PlayerData::saveChanges() {
         co_await engine::endOfFrame();
         const std::string& now = world().sceneName();
         const bool isNewScene = std::exchange(scene, now) != now;
-        const bool isBattle = now == SCENE_NAME::GAMEPLAY || now == SCENE_NAME::TUT_GAMEPLAY;
-        if (isNewScene || (changed_ && !isBattle))
+        const bool isMenu = now == SCENE_NAME::MENU || now == SCENE_NAME::TUT_MENU;
+        if (isNewScene || (changed_ && isMenu))
             flush();
         else
             writeChanges();
@@ -204,7 +178,7 @@ bool PlayerData::flush() {
 template <auto save, class Record>
 void PlayerData::write(unsigned file, const Record& record) {
     world().part<SaveQueue>().add([this, file, record] {
-        if (save(record))
+        if (!(untouchable_ & file) && save(record))
             failed_ &= ~file;
         else
             failed_ |= file;
@@ -237,15 +211,33 @@ int PlayerData::GetHoursFromBeginningToNow() const {
 
 // ---- decks ----
 
+// The cards of a first deck, and what takes the place of a card that nobody knows.
+std::vector<CharacterSoldierKind> PlayerData::firstCards() const {
+    std::vector<CharacterSoldierKind> cards = UnlockSoldierKinds;
+    for (const CharacterSoldierKind& kind : DesignHelper::GetDesignUnlockNewCharacterByLevel(1)) cards.push_back(kind);
+    std::set<SOLDIER_CLASS> seen;
+    std::erase_if(cards, [&](const CharacterSoldierKind& kind) {
+        return !isCard(kind) || !seen.insert(kind.SoldierClass).second;
+    });
+    return cards;
+}
+
 void PlayerData::InitializePlayerDeckData() {
-    std::optional<PlayerDecks> saved = GameDataHelper::LoadPlayerEquipmentDeckCard();
-    if (saved && isUsable(*saved)) return SetDeckData(*saved);
-    engine::log::info("<>==### InitializePlayerDeckData DECK DATA == NULL ");
-    PlayerDecks decks;
+    SAVED_FILE state;
+    std::optional<PlayerDecks> saved = GameDataHelper::LoadPlayerEquipmentDeckCard(&state);
+    if (state == SAVED_FILE::UNREADABLE) untouchable_ |= DECKS;
+    if (!saved) engine::log::info("<>==### InitializePlayerDeckData DECK DATA == NULL ");
+    PlayerDecks decks = saved.value_or(PlayerDecks());
+    const std::vector<CharacterSoldierKind> cards = firstCards();
     for (SoldierEquippedSlotDeck& deck : decks.Decks)
-        for (int i = 0; i < kDeckSlots; ++i) {
-            deck.RACES[i] = PLAYER_SCENE_DATA::SLOTS.get()[i].SoldierRace;
-            deck.CLASSES[i] = PLAYER_SCENE_DATA::SLOTS.get()[i].SoldierClass;
+        for (std::size_t i = 0; i < kDeckSlots; ++i) {
+            if (isCard({deck.RACES[i], deck.CLASSES[i]})) continue;
+            const auto free = std::ranges::find_if(cards, [&](const CharacterSoldierKind& card) {
+                return std::ranges::find(deck.CLASSES, card.SoldierClass) == deck.CLASSES.end();
+            });
+            if (free == cards.end()) continue;
+            deck.RACES[i] = free->SoldierRace;
+            deck.CLASSES[i] = free->SoldierClass;
         }
     SetDeckData(decks);  // reaches its file when the player changes a deck
 }
@@ -276,9 +268,12 @@ void PlayerData::SavePlayerDeckData(int selectDeck) {
 // ---- sync record ----
 
 void PlayerData::loadStuffData() {
-    std::optional<SavedPlayerStuffData> saved = GameDataHelper::LoadPlayerStuffData();
+    SAVED_FILE state;
+    std::optional<SavedPlayerStuffData> saved = GameDataHelper::LoadPlayerStuffData(&state);
+    if (state == SAVED_FILE::UNREADABLE) untouchable_ |= SYNC;
     if (!saved) return CreateOldPlayerStuffData();
     PlayerStuffDataFile = *saved;
+    bringIntoLimits(PlayerStuffDataFile);
     if (PlayerStuffDataFile.SyncXp != 0) return;
     InitSyncXp();
     SavePlayerStuffData();

@@ -134,6 +134,10 @@ struct SavedPlayerStuffData : SaveGame {
                  LastSyncFirebaseStorageTime)
 };
 
+// Whatever their files held: numbers come into their limits, and what this game doesn't know is left out.
+void bringIntoLimits(SavedPlayerData& data);
+void bringIntoLimits(SavedPlayerStuffData& stuff);
+
 // Slot i holds the unit kind (RACES[i], CLASSES[i]).
 struct SoldierEquippedSlotDeck {
     std::array<SOLDIER_RACE, 5> RACES{};

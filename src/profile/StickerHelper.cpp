@@ -71,7 +71,8 @@ void StickerHelper::LoadRemainStickerSetAvatar() {
         if (std::find(owned.begin(), owned.end(), set) == owned.end()) LoadStickerSetAvatar(set);
 }
 
-void StickerHelper::AddStickerToHistories(const Sticker& sticker) {
+// By value: it may be one of the history itself.
+void StickerHelper::AddStickerToHistories(Sticker sticker) {
     if (sticker.SetID == STICKER_SET::USED_STICKERS) return;
     std::vector<Sticker>& used = PlayerData::Instance->PlayerDataFile.UsedStickers;
     std::erase(used, sticker);

@@ -18,7 +18,7 @@ const engine::Sprite* GetDefaultAvatarStickerSprite(STICKER_SET stickerSetID);  
 void LoadStickerSetAvatar(STICKER_SET stickerSetID);
 void LoadRemainStickerSetAvatar();
 
-void AddStickerToHistories(const Sticker& sticker);
+void AddStickerToHistories(Sticker sticker);
 
 std::string GetSpineDataAsset(STICKER_SET setID);  // path of its skeleton; empty for the used stickers
 

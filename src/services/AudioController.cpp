@@ -124,7 +124,10 @@ void AudioController::PlayMusic(std::string_view music, bool isAnim, float fadeO
     bool isMute = musicVolume() == 0;
     if (!isMute && nextMusicName_ == music) return;
     endMusicFade();
-    if (!isMute && musicName_ == music) return;
+    if (!isMute && musicName_ == music) {  // perhaps it was on its way out
+        musicFade_ = start(fade(MusicSource, musicVolume(), isAnim ? fadeInDuration : 0, nullptr));
+        return;
+    }
     if (isMute || !isAnim) return startMusic(music, musicVolume());
     nextMusicName_ = music;
     musicFade_ = start(switchMusic(std::string(music), fadeOutDuration, fadeInDuration));
@@ -154,6 +157,10 @@ std::string_view AudioController::GetInGameLevelAudioClip(int castleLevel) {
     constexpr std::string_view kLevels[] = {AudioClipDefines::BG_INGAME_LEVEL_1, AudioClipDefines::BG_INGAME_LEVEL_2,
                                             AudioClipDefines::BG_INGAME_LEVEL_3};
     return kLevels[std::clamp(castleLevel, 1, 3) - 1];
+}
+
+void AudioController::PrepareInGameMusic() {
+    for (int level = 1; level <= 3; ++level) clip(GetInGameLevelAudioClip(level));
 }
 
 void AudioController::PlayInGameLevelMusic(int castleLevel) {

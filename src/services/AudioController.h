@@ -89,6 +89,7 @@ public:
     void ChangeMusicVolume(float volume) { MusicSource->volume = volume; }
 
     static std::string_view GetInGameLevelAudioClip(int castleLevel);
+    void PrepareInGameMusic();                   // reads it before the battle, so that no upgrade has to wait
     void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
     void ResetAudioInGame();                     // before the next battle
 

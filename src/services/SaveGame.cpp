@@ -40,8 +40,10 @@ bool SaveGameHelper::write(const Path& fullName, std::string_view text, PACKING 
     return false;
 }
 
-std::optional<std::string> SaveGameHelper::read(const Path& fullName) {
+std::optional<std::string> SaveGameHelper::read(const Path& fullName, SAVED_FILE& state) {
+    state = SAVED_FILE::MISSING;
     if (!files::exists(fullName)) return std::nullopt;
+    state = SAVED_FILE::DAMAGED;
     std::error_code ignored;
     if (auto size = std::filesystem::file_size(fullName, ignored); !ignored && size > kMaxSize) {
         loadFailed(fullName, "too large");
@@ -49,20 +51,31 @@ std::optional<std::string> SaveGameHelper::read(const Path& fullName) {
     }
     std::optional<std::string> content = files::read(fullName);
     if (!content) {
+        state = SAVED_FILE::UNREADABLE;
         engine::log::error("<>==### Load ERROR ==> FileStream error: ", fullName.string(), " Error: cannot be read");
-    } else if (isCompressed(*content)) {
+        return std::nullopt;
+    }
+    if (isCompressed(*content)) {
         content = unpacked(*content);
         if (!content) loadFailed(fullName, "broken compression");
     }
+    if (content) state = SAVED_FILE::READ;
     return content;
+}
+
+void SaveGameHelper::leftOut(const Path& fullName, int values, std::string_view first) {
+    engine::log::error("### Load ", fullName.string(), ": left out what does not fit: ", first,
+                       values > 1 ? engine::join(", and ", values - 1, " more") : "");
 }
 
 void SaveGameHelper::loadFailed(const Path& fullName, std::string_view reason) {
     engine::log::error("### Load ERROR ==> fullName: ", fullName.string(), " exception: ", reason);
 }
 
-void SaveGameHelper::MoveAside(const Path& fullName) {
-    if (!files::exists(fullName)) return;
+void SaveGameHelper::MoveAside(const Path& name) {
+    if (!files::exists(name)) return;
+    std::error_code ignored;
+    const Path fullName = std::filesystem::canonical(name, ignored);  // a link stays where it is
     Path aside = fullName;
     aside += ".damaged";
     for (int i = 2; files::exists(aside); ++i) {

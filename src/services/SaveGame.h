@@ -20,6 +20,13 @@ struct SaveGame {
 
 enum class PACKING { PLAIN, COMPRESSED };
 
+enum class SAVED_FILE {
+    READ,
+    MISSING,
+    DAMAGED,
+    UNREADABLE,  // just now; what it holds may be whole, so nobody may write over it
+};
+
 // No operation throws: a failure is an error line and a false or empty result.
 class SaveGameHelper {
 public:
@@ -34,12 +41,15 @@ public:
         return write(fullName, text, packing);
     }
 
-    // Nothing when there is no such file (silently), and when it cannot be read or holds anything but a T.
+    // Nothing when there is no such file (silently), and when it cannot be read or holds anything but a T. A value in
+    // it that does not fit its field is left out alone.
     template <std::derived_from<::SaveGame> T>
-    static std::optional<T> LoadGame(const Path& fullName) {
-        std::optional<std::string> text = read(fullName);
+    static std::optional<T> LoadGame(const Path& fullName, SAVED_FILE* state = nullptr) {
+        SAVED_FILE ignored;
+        if (!state) state = &ignored;
+        std::optional<std::string> text = read(fullName, *state);
         if (!text) return std::nullopt;
-        engine::json::Reader in(*text);
+        engine::json::Reader in(*text, true);
         std::optional<T> record(std::in_place);
         in.enter('{');
         if (in.readText() != engine::className<T>()) in.fail(engine::join("no ", engine::className<T>()));
@@ -48,16 +58,22 @@ public:
         engine::json::read(in, *record);
         in.expect('}');
         if (!in.atEnd()) in.fail("text goes on after its end");
-        if (!in.failed()) return record;
+        if (!in.failed()) {
+            if (in.misfits() > 0) leftOut(fullName, in.misfits(), in.firstMisfit());
+            return record;
+        }
+        *state = SAVED_FILE::DAMAGED;
         loadFailed(fullName, in.error());
         return std::nullopt;
     }
 
-    // Loads a file that will be written again: one that holds no T is kept beside it.
+    // Loads a file that will be written again: a damaged one is kept beside it.
     template <std::derived_from<::SaveGame> T>
-    static std::optional<T> LoadOrMoveAside(const Path& fullName) {
-        std::optional<T> record = LoadGame<T>(fullName);
-        if (!record) MoveAside(fullName);
+    static std::optional<T> LoadOrMoveAside(const Path& fullName, SAVED_FILE* state = nullptr) {
+        SAVED_FILE ignored;
+        if (!state) state = &ignored;
+        std::optional<T> record = LoadGame<T>(fullName, state);
+        if (*state == SAVED_FILE::DAMAGED) MoveAside(fullName);
         return record;
     }
     static void MoveAside(const Path& fullName);  // to "<name>.damaged", or "….damaged-2" when that is taken
@@ -71,6 +87,7 @@ public:
 
 private:
     static bool write(const Path& fullName, std::string_view text, PACKING packing);
-    static std::optional<std::string> read(const Path& fullName);
+    static std::optional<std::string> read(const Path& fullName, SAVED_FILE& state);
     static void loadFailed(const Path& fullName, std::string_view reason);
+    static void leftOut(const Path& fullName, int values, std::string_view first);
 };

@@ -41,13 +41,16 @@ TEST(LastBattle, CanBePlayedAgain) {
         startGame(world, SCENE_NAME::GAMEPLAY);
         world.step();
         GameManagerController& battle = *GameManagerController::Instance;
+        int waits = 0;  // for the disk, before the versus screen
         while (battle.Pace.BattleTimeManager.BattleTime < kSeconds) {
+            if (!battle.Pace.hasBegun()) waits = engine::files::diskWaits();
             world.step();
             if (world.frame() % 200 != 0 || !battle.Pace.BattleTimeManager.Running) continue;
             const GUISlot& card = *GUIController::Instance->EquippedSlots[0]->Slots[world.frame() / 200 % 5];
             player::drag(card.object().rectangle()->worldBounds().center(),
                          engine::Camera::main()->worldToScreen({-1.234567f, 0.3f, 0}));
         }
+        EXPECT_EQ(engine::files::diskWaits(), waits);
         played = decided(takeBattleData(battle));
         battle.IsCompleteBattle = true;
         PlayerData::Instance->flush();

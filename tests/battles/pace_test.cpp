@@ -73,7 +73,9 @@ TEST(BattlePace, TitansComeInPairsThatGrowStronger) {
 
 TEST(BattleEnd, AbandoningCostsTrophiesOnceAndNothingAfterTheEnd) {
     for (bool isOver : {false, true}) {
-        HeadlessBattle run(quietBattle());
+        BattleOptions options = quietBattle();
+        options.isPaid = true;
+        HeadlessBattle run(options);
         SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
         profile.TrophyEXP = 100;
         profile.Design_Data.TrophyBonusPerBattle = 20;

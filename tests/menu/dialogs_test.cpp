@@ -1,6 +1,9 @@
 // The smaller dialogs of the menu.
 #include "engine/scene/Browser.h"
+#include "menu/dialogs/DailyRewardDialogController.h"
+#include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/dialogs/RatingDialogController.h"
+#include "menu/dialogs/SettingDialogController.h"
 #include "profile/IAPManagerController.h"
 #include "support/Menu.h"
 
@@ -9,7 +12,7 @@ using namespace engine;
 namespace {
 
 struct Visit : Menu {
-    Visit() { services.add<IAPManagerController>(); }
+    explicit Visit(files::Path folder = {}) : Menu(std::move(folder)) { services.add<IAPManagerController>(); }
     bool isOpen(DIALOG_MENU_GUI id) { return screen().dialogs()->CheckIDialogActive(id); }
 };
 
@@ -51,6 +54,98 @@ TEST(RatingDialog, LeadsToTheStoreWithFiveStarsAlone) {
         menu.world.run(3);
         EXPECT_EQ(pages, stars == 5);
         EXPECT_TRUE(menu.saved().IsRatedGame);
+        EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+    }
+}
+
+TEST(DailyReward, IsGivenOnceADay) {
+    Visit menu;
+    SavedPlayerData& profile = menu.player.PlayerDataFile;
+    menu.hasGift = true;
+    menu.open();
+    menu.world.run(1);
+    ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));  // by itself
+    player::press("ClaimBtn");
+    player::press(player::find("ClaimBtn")->rectangle()->worldBounds().center());
+    EXPECT_EQ(profile.Money, 5);
+    EXPECT_EQ(profile.DailyCurrentDay, 2);
+    menu.world.run(1);
+    EXPECT_EQ(player::text("NextRewardTimeTxt"), "09HR 59M");  // it is two o'clock
+    player::press(menu.world.findAll<DailyRewardDialogController>().at(0)->BackBtn->object().position().xy());
+    menu.world.run(2);
+    EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+
+    profile.DailyCurrentDay = 7;
+    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.world.run(2);
+    ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));
+    player::press("ClaimBtn");
+    EXPECT_EQ(profile.Coin, 100);
+    EXPECT_EQ(profile.TalentStone, 75);
+    EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).number, 5);
+    EXPECT_EQ(profile.Money, 10);
+}
+
+TEST(Settings, AreKeptAndShownAsTheyAre) {
+    Visit menu;
+    menu.player.PlayerDataFile.IsMusicMute = true;
+    menu.open();
+    menu.screen().dialogs()->ShowSettingDialog(true);
+    menu.world.run(1);
+    auto& dialog = *menu.world.findAll<SettingDialogController>().at(0);
+    EXPECT_TRUE(dialog.SoundToggle->isOn());
+    EXPECT_FALSE(dialog.MusicToggle->isOn());
+    player::press("SoundToggle");
+    player::press("MusicToggle");
+    EXPECT_TRUE(menu.saved().IsSoundMute);
+    EXPECT_FALSE(menu.saved().IsMusicMute);
+    menu.screen().HideDialog(true);
+}
+
+TEST(Rotation, LeadsToTheCards) {
+    Visit menu;
+    menu.open();
+    menu.screen().dialogs()->ShowRotationUnitDialog(
+        {{{SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::DRAGON}, {SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT}}}, true);
+    menu.world.run(1);
+    EXPECT_EQ(player::text("RotationUnitTexts"), "Dark Wings");
+    player::press("OkBtn");
+    menu.world.run(1);
+    EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::CARDS));
+}
+
+TEST(LevelUp, BringsTheChosenUnitOnce) {
+    files::TemporaryFolder folder;
+    const CharacterSoldierKind offer[] = {{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER},
+                                          {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID},
+                                          {SOLDIER_RACE::ORC, SOLDIER_CLASS::RIDER}};
+    // He turns the game off while he chooses, and finds the same offer again.
+    for (bool isChosen : {false, true}) {
+        Visit menu(folder.path());
+        if (!isChosen) {
+            menu.player.setOnBonusCharacter(offer);
+            menu.player.PlayerDataFile.Level = 2;
+            menu.player.SavePlayerData();
+        }
+        menu.open();
+        menu.world.run(4);
+        ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::LEVEL_UP_DIALOG));
+        player::press("TapToOpenBtn");
+        menu.world.run(3);
+        player::press("SummonBtn");  // none is chosen yet
+        const auto cards = menu.world.findAll<LevelUpBonusCardSlot>();
+        ASSERT_EQ(cards.size(), 3u);
+        player::press(cards[0]->object().position().xy());
+        player::press(cards[1]->object().position().xy());
+        player::press("SummonBtn");
+        menu.world.run(3);
+        const std::size_t units = menu.player.UnlockSoldierKinds.size();
+        EXPECT_EQ(units, 5u);
+        if (!isChosen) continue;
+        player::press("OkieBtn");
+        EXPECT_EQ(menu.player.UnlockSoldierKinds.size(), 6u);
+        EXPECT_FALSE(menu.saved().IsHaveBonusCharacters);
+        menu.world.run(4);
         EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
     }
 }

@@ -78,6 +78,7 @@ TEST_F(Visit, TheTournamentOpensOnMonday) {
     profile.TournamentDailyData.Level = -1;  // whom it is meant for
     menu.open();
     player::press("Tournament");
+    menu.player.PlayerDataFile.DailyDateDayBeginTimeData = DateTime::of(2024, 6, 1);  // no gift lies over it
     menu.world.run(1);
     auto& review = *gui().TabGUIContents[0]->object().find<DailyReviewController>();
     struct Case {

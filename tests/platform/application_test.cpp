@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/FolderLock.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/controls/Input.h"
 
@@ -53,5 +55,29 @@ TEST(Application, pausesWhileMinimisedAndHandsOnTouches) {
     EXPECT_EQ(app.run([&](World& world) { world.create("visitor").add<Visitor>().diary = &diary; }), 0);
     EXPECT_EQ(diary, "away back touch 400 690");
     unsetenv("SDL_VIDEODRIVER");
+}
+
+TEST(Application, endsWhereItCannotBeSeenOrRunsAlready) {
+    files::TemporaryFolder folder;
+    const std::string data = folder.path().string();
+    auto run = [&](std::vector<std::string> words) {
+        std::vector<char*> argv;
+        for (std::string& word : words) argv.push_back(word.data());
+        platform::Application app("test", static_cast<int>(argv.size()), argv.data());
+        return app.run([](World&) {});
+    };
+    log::Capture log;
+    SDL_Quit();
+    setenv("SDL_VIDEODRIVER", "nowhere", 1);
+    EXPECT_EQ(run({"test", "--data", data, "--at", "1"}), 1);
+    unsetenv("SDL_VIDEODRIVER");
+    EXPECT_EQ(log.count("There is no display"), 1);
+
+    std::vector<std::string> unseen{"test", "--data", data, "--no-window", "--at", "1"};
+    EXPECT_EQ(run(unseen), 0);
+    const files::FolderLock other(folder.path());
+    EXPECT_EQ(run(unseen), 1);
+    EXPECT_EQ(log.count("The game runs already"), 1);
+    EXPECT_EQ(log.lines().size(), 2u);
 }
 }  // namespace

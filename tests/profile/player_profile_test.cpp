@@ -4,8 +4,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <fstream>
+
 #include "engine/base/Log.h"
 #include "profile/Device.h"
+#include "support/RecordTrial.h"
 
 namespace files = engine::files;
 using engine::TimeSpan;
@@ -206,6 +209,137 @@ TEST_F(PlayerProfile, LosesNothingButWhatNobodyKnows) {
     EXPECT_EQ(classes(device.player.UnlockSoldierKinds), std::vector{SOLDIER_CLASS::GIANT});
     EXPECT_EQ(device.player.UnlockMap, std::vector{MINI_MAP::ICE});
     EXPECT_EQ(device.player.PlayerDecksData.DeckActiveIndex, 0);
+}
+
+// The fields of a record, each as JSON.
+struct FieldTexts {
+    std::vector<std::pair<std::string, std::string>> all;
+    template <class T>
+    void operator()(std::string_view name, const T& value) {
+        all.emplace_back(name, engine::json::toText(value));
+    }
+};
+
+TEST_F(PlayerProfile, LosesOnlyTheFieldThatDoesNotFit) {
+    SavedPlayerData data;
+    {
+        Device device(folder.path());
+        device.player.AddCoin(50);
+        device.player.AddXpTomeBook(XP_TOME_BOOK::LEVEL_2, 3);
+        data = device.saved();
+    }
+    FieldTexts before;
+    SavedPlayerData::visitFields(std::as_const(data), before);
+    for (std::size_t odd = 0; odd < before.all.size(); ++odd)
+        for (const char* value : {"-1", "\"x\"", "[7,\"x\",[]]", "{\"a\":1}", "99999999999999999999", "1.5"}) {
+            std::string text = "{\"SavedPlayerData\":{";
+            for (std::size_t i = 0; i < before.all.size(); ++i)
+                text +=
+                    engine::join(i ? ",\"" : "\"", before.all[i].first, "\":", i == odd ? value : before.all[i].second);
+            std::ofstream(profile) << text + "}}";
+            std::optional<SavedPlayerData> loaded = SaveGameHelper::LoadGame<SavedPlayerData>(profile);
+            ASSERT_TRUE(loaded) << before.all[odd].first << value;
+            bringIntoLimits(*loaded);
+            FieldTexts after;
+            SavedPlayerData::visitFields(std::as_const(*loaded), after);
+            for (std::size_t i = 0; i < before.all.size(); ++i) {
+                // Races and classes are one list, and so are the achievements and their design.
+                const bool isPair = before.all[odd].first.starts_with("UnlockSoldier") &&
+                                    before.all[i].first.starts_with("UnlockSoldier");
+                if (i == odd || isPair) continue;
+                EXPECT_EQ(after.all[i].second, before.all[i].second) << before.all[odd].first << " = " << value;
+            }
+        }
+}
+
+TEST_F(PlayerProfile, LosesOnlyTheCardThatNobodyKnows) {
+    {
+        Device device(folder.path());
+        EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[1][0] = SOLDIER_RACE::ORC;
+        EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[1][0] = SOLDIER_CLASS::SHAMAN;
+        EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[2][3] = static_cast<SOLDIER_CLASS>(99);
+        device.player.SavePlayerDeckData(1);
+    }
+    Device device(folder.path());
+    const auto& decks = device.player.PlayerDecksData;
+    EXPECT_EQ(decks.DeckActiveIndex, 1);
+    EXPECT_EQ(decks.Decks[1].CLASSES[0], SOLDIER_CLASS::SHAMAN);
+    EXPECT_EQ(decks.Decks[2].CLASSES, decks.Decks[0].CLASSES);  // the free one of the first cards was the lost one
+}
+
+TEST_F(PlayerProfile, GivesANewPlayerTheSameDeckAtEachStart) {
+    std::array<SOLDIER_CLASS, 5> first{};
+    for (int start = 0; start < 2; ++start) {
+        Device device(folder.path());
+        const auto& deck = device.player.PlayerDecksData.Decks[0].CLASSES;
+        if (start == 0) first = deck;
+        EXPECT_EQ(deck, first);
+        EXPECT_EQ(deck[1], SOLDIER_CLASS::AXE);
+    }
+}
+
+// A folder cannot be read as a file, whoever asks.
+TEST_F(PlayerProfile, ThatCannotBeReadJustNowIsNotWrittenOver) {
+    files::makeFolder(profile / "whole");
+    {
+        Device device(folder.path());
+        device.player.SavePlayerDeckData(0);
+        EXPECT_FALSE(device.player.flush());
+        EXPECT_FALSE(device.player.IsSaved());
+    }
+    EXPECT_TRUE(files::exists(profile / "whole"));
+    EXPECT_FALSE(files::exists(folder.path() / "playerstuffdata"));
+}
+
+TEST_F(PlayerProfile, ThatIsALinkStaysOne) {
+    files::TemporaryFolder elsewhere;
+    std::filesystem::create_symlink(elsewhere.path() / "mine", profile);
+    {
+        Device device(folder.path());
+        device.player.AddCoin(7);
+    }
+    EXPECT_TRUE(std::filesystem::is_symlink(profile));
+    EXPECT_NE(files::read(elsewhere.path() / "mine")->find("\"Coin\":7,"), std::string::npos);
+}
+
+// Each folder of tests/saves was written by a program of its time and never changes. A new form of a record adds one.
+TEST(SavedFiles, OfEarlierVersionsAreStillRead) {
+    engine::log::Capture log;
+    files::TemporaryFolder folder;
+    std::filesystem::copy("tests/saves/1", folder.path(), std::filesystem::copy_options::recursive);
+    Device device(folder.path());
+    EXPECT_EQ(device.player.PlayerDataFile.PlayerName, "Veteran");
+    EXPECT_EQ(device.player.PlayerDataFile.Coin, 1234);
+    EXPECT_EQ(device.player.UnlockSoldierKinds.size(), 6u);
+    EXPECT_EQ(device.player.PlayerDecksData.Decks[1].CLASSES[0], SOLDIER_CLASS::SHAMAN);
+    EXPECT_GT(device.player.PlayerStuffDataFile.SyncXp, 30000u);
+    const auto battles = GameDataHelper::LoadDataBattleResults();
+    ASSERT_EQ(battles.size(), 1u);
+    EXPECT_EQ(battles[0].result->ClientScores, 2);
+    EXPECT_GT(GameDataHelper::LoadDataCommandById(1)->BattleData.size(), 100u);
+    EXPECT_EQ(GameDataHelper::LoadDataStatisticById(1)->PlayerUnitStatistics.size(), 6u);
+    for (const engine::log::Line& line : log.lines()) EXPECT_FALSE(line.isError) << line.text;
+}
+
+// What the fuzzer does for hours, for a moment.
+TEST(SavedFiles, MayHoldAnything) {
+    files::TemporaryFolder folder;
+    const files::Path trial = folder.path() / "trial";
+    engine::World world({.dataFolder = folder.path()});
+    engine::World::Use use(world);
+    engine::Random dice(1);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("tests/saves")) {
+        if (!entry.is_regular_file()) continue;
+        const std::string content = files::read(entry.path()).value();
+        for (int round = 0; round < 12; ++round) {
+            std::string odd = content;
+            for (int i = 0; i < round; ++i)
+                odd[static_cast<std::size_t>(dice.below(0, static_cast<int>(odd.size())))] =
+                    "0123456789-,:[]{}\"x"[dice.below(0, 19)];
+            std::ofstream(trial, std::ios::binary) << odd;
+            EXPECT_EQ(faultOfSavedFile(trial), "") << entry.path();
+        }
+    }
 }
 
 TEST_F(PlayerProfile, CountsThePlayTimeOnce) {

@@ -77,6 +77,12 @@ TEST_F(Audio, PlaysTheMusicAskedForLast) {
     world.run(3);
     EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}}));
 
+    audio.PlayMusic(BG_INGAME_LEVEL_1, true, 2);
+    world.run(1.9f);
+    audio.PlayMusic(BG_INGAME_MAIN_MENU, true);  // cancelled when it was nearly silent
+    world.run(1);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}}));
+
     int faded = 0;
     audio.FadeOutMusic(1, [&] { ++faded; });
     world.run(2);

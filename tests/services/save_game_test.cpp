@@ -79,12 +79,23 @@ TEST_F(SavedRecords, OfAnotherKindOrShapeAreRefused) {
     EXPECT_FALSE(SaveGameHelper::LoadGame<Treasure>(path));
     std::string deep(100'000, '[');
     for (const std::string& content :
-         {std::string(R"({"Treasure":null})"), std::string(R"({"Treasure":{"Coins":"many"}})"),
-          std::string(R"({"Treasure":{"Coins":99999999999}})"), R"({"Treasure":{"Gone":)" + deep,
+         {std::string(R"({"Treasure":null})"), R"({"Treasure":{"Gone":)" + deep, R"({"Treasure":{"Heaps":)" + deep,
           std::string("\x28\xB5\x2F\xFD\xE0\xFF\xFF\xFF\xFF\xFF\xFF\xFF\x7F", 13)}) {  // claims to unpack to 8 EB
         files::write(path, content);
         EXPECT_FALSE(SaveGameHelper::LoadGame<Treasure>(path)) << content.substr(0, 40);
     }
+}
+
+TEST_F(SavedRecords, LoseOnlyTheValuesThatDoNotFit) {
+    files::write(path, R"({"Treasure":{"Coins":99999999999,"Note":"mine","Heaps":[[1,"x",3],4,[5]]}})");
+    const auto loaded = SaveGameHelper::LoadGame<Treasure>(path);
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(loaded->Coins, 7);
+    EXPECT_EQ(loaded->Note, "mine");
+    EXPECT_EQ(loaded->Heaps, (std::vector<std::vector<int>>{{1, 0, 3}, {}, {5}}));
+    ASSERT_EQ(log.lines().size(), 1u);
+    EXPECT_TRUE(log.contains("Coins: number out of range")) << log.lines()[0].text;
+    EXPECT_TRUE(log.contains(", and 2 more"));
 }
 
 TEST_F(SavedRecords, MissingOnesAreNoError) {

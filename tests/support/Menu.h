@@ -13,7 +13,9 @@
 struct Menu : Device {
     using Device::Device;
     bool isTaught = true;  // has passed both lessons
+    bool hasGift = false;  // a daily reward waits, and shows itself
     void open() {
+        if (!hasGift) player.PlayerDataFile.DailyDateDayBeginTimeData = clock.localNow().endOfDay();
         if (isTaught)
             player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
         engine::useSceneFiles(world);

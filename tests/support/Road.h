@@ -22,6 +22,7 @@ protected:
         startGame(world, scene);
         SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
         profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
+        profile.DailyDateDayBeginTimeData = world.clock().localNow().endOfDay();
     }
     bool isOpen(std::string_view scene) {
         return world.sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;

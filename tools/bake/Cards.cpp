@@ -32,6 +32,15 @@ void addBust(pugi::xml_node bust, const engine::files::Path& path) {
     bust.parent().remove_child(bust);
 }
 
+// The large picture of a unit: the own side's open card, drawn for its size.
+void makePortrait(pugi::xml_document& card) {
+    constexpr float kWidth = 252, kCardWidth = 108;  // logical pixels, units of the drawing
+    pugi::xml_node root = card.child("svg");
+    root.attribute("looks") = "golden ultimate";
+    root.append_attribute("per-pixel") = kCardWidth / kWidth;
+    root.remove_child(root.find_child_by_attribute("id", "locked"));
+}
+
 }  // namespace
 
 void addCards(Jobs& jobs) {
@@ -40,13 +49,16 @@ void addCards(Jobs& jobs) {
         const UnitClass& unit = unitClass(static_cast<SOLDIER_CLASS>(i));
         const auto path = folder / "units" / join(unit.Drawing, ".svg");
         if (!unit.isCard() || !engine::files::exists(path)) continue;
-        addSprites(jobs, join("cards/", unit.CardSprite), [&] {
+        auto draw = [&](bool isPortrait) {
             pugi::xml_document document = readSvg(card);
             pugi::xml_node bust = document.select_node("//bust").node();
             if (!bust) throw BakeError(card.string() + ": no place for the bust");
             bust.parent().append_attribute("class") = engine::lowerCase(engine::text(unit.Race)).c_str();
             addBust(bust, path);
+            if (isPortrait) makePortrait(document);
             return Drawing(card, std::move(document));
-        });
+        };
+        addSprites(jobs, join("cards/", unit.CardSprite), [&] { return draw(false); });
+        addSprites(jobs, join("portraits/", unit.CardSprite), [&] { return draw(true); });
     }
 }

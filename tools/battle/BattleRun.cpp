@@ -100,6 +100,7 @@ HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& l
 
     engine::SceneObject& scene = world_.create("Battle");
     battle_ = &scene.add<GameManagerController>();
+    if (!options.isPaid && !options.isShown) battle_->Result_GC = nullptr;
     if (options.isShown) engine::load<engine::Template>("layouts/battle/views")->spawn();
     if (log_) battle_->Client_GC = &scene.add<LoggedViews>(log_);
     home_ = std::make_unique<HomePlayer>(options_);
@@ -150,8 +151,8 @@ BattleReport runBattle(const BattleOptions& options, const CommandLog& log, Batt
     report.failures = engine::log::failureCount() - failuresBefore;
 
     SavedBattleResultData result = battleResult(battle);
-    // Views put a finished battle into the history, and take its commands there.
-    bool isSaved = options.isShown && battle.IsCompleteBattle;
+    // A finished battle that was paid has gone into the history, with its commands.
+    bool isSaved = battle.Result_GC && battle.IsCompleteBattle;
     SavedBattleData commands = isSaved ? GameDataHelper::LoadDataCommandById(1).value() : takeBattleData(battle);
     std::uint64_t hash = 0xcbf29ce484222325;
     for (const std::string& group : commands.BattleData) {

@@ -44,6 +44,7 @@ struct BattleOptions {
     std::vector<Move> script;  // in the order of time; a side without moves plays by a simple rule
     float limit = 600;         // battle seconds
     bool isShown = false;      // with the views that a player sees
+    bool isPaid = false;       // changes the profile and goes into the history, as a shown one always does
 };
 
 struct BattleReport {

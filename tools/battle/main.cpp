@@ -38,13 +38,15 @@ Deck randomDeck(engine::Random& dice) {
     return deck;
 }
 
-// Random battles, every second one against the computer opponent.
+// Random battles, every second one against the computer opponent. Titans grow stronger with every pair, so one that has
+// no winner after an hour stands still.
 int soak(const Options& options) {
     engine::Random dice(options.battle.seed);
     int failures = 0, stuck = 0, endless = 0, undecided = 0;
     for (int i = 0; i < options.soak; ++i) {
         BattleOptions battle = options.battle;
         battle.seed = options.battle.seed + static_cast<std::uint64_t>(i);
+        battle.limit = 3600;
         battle.level = dice.within(1, 15);
         battle.map = static_cast<MINI_MAP>(dice.below(0, engine::enumCount<MINI_MAP>));
         battle.deck = randomDeck(dice);
@@ -58,7 +60,8 @@ int soak(const Options& options) {
         if (report.failures || report.isBotStuck || report.endlessTeams || report.winner == "none")
             std::cerr << engine::join("battle ", i, ", seed ", battle.seed, ": ", report.failures, " failures, ",
                                       report.isBotStuck ? "a stuck opponent, " : "", report.endlessTeams,
-                                      " endless teams, winner ", report.winner, " after ", report.seconds, " s\n");
+                                      " endless teams, winner ", report.winner, " after ", report.seconds, " s\n  ",
+                                      commandLine(battle), "\n");
     }
     std::cout << engine::join("{\"battles\":", options.soak, ",\"failures\":", failures, ",\"stuck\":", stuck,
                               ",\"endless_teams\":", endless, ",\"undecided\":", undecided, "}\n");
@@ -88,6 +91,10 @@ int play(const Options& options) {
 int main(int count, char** arguments) try {
     engine::log::setInfoEnabled(false);
     Options options = readOptions(count, arguments);
+    if (options.isHelpWanted) {
+        std::cout << usage() << '\n';
+        return 0;
+    }
     if (options.soak > 0) return soak(options);
     return play(options);
 } catch (const OptionError& error) {

@@ -1,5 +1,6 @@
 // The game.
 #include "app/Game.h"
+#include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/NetworkWire.h"
@@ -7,7 +8,6 @@
 #include "profile/Decks.h"
 #include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
-#include "tools/brakmoor/Finger.h"
 
 namespace {
 
@@ -22,6 +22,11 @@ std::shared_ptr<online::Wire> wireOf(engine::World& world, std::string address) 
                                                                              : online::folderOf(world) / "service"));
 }
 
+int unknown(const char* what, const std::string& name) {
+    engine::log::error("There is no ", what, " ", name);
+    return 2;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -29,18 +34,22 @@ int main(int argc, char** argv) try {
                               {{"--scene", "NAME", "begins there: GameScene is a battle"},
                                {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
                                {"--crowd", "N", "so many units fight in it from the start"},
-                               {"--service", "ADDRESS", "the online service; without one the game has its own"},
-                               {"--touch", "NAMES", "presses these controls, one every 1.2 seconds; A>B drags"}});
+                               {"--service", "ADDRESS", "the online service; without one the game has its own"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;
     };
+    const std::string scene = option("--scene"), land = option("--map");
+    const auto map = engine::enumFromText<MINI_MAP>(land);
+    if (!map && !land.empty()) return unknown("land", land);
+    if (!scene.empty() && !engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml")))
+        return unknown("scene", scene);
+    app.icon = "screen/icons/icon_swords";
     return app.run([&](engine::World& world) {
         online::currentWire = wireOf(world, option("--service"));
-        if (auto map = engine::enumFromText<MINI_MAP>(option("--map"))) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
+        if (map) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
-        if (!option("--touch").empty()) Finger::add(world, option("--touch"));
-        startGame(world, option("--scene").empty() ? SCENE_NAME::SPLASH : option("--scene"));
+        startGame(world, scene.empty() ? SCENE_NAME::SPLASH : scene);
     });
 } catch (const std::exception& e) {
     engine::log::error(e.what());

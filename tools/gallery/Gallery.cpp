@@ -24,6 +24,7 @@ const std::vector<Page>& pages() {
         {"units", "Every unit comes, fights and falls", buildUnits},
         {"buildings", "Castle, wall and cannon in all lands, at all levels, and how they fall", buildBuildings},
         {"stickers", "All stickers that a player can send, and the pictures of their buttons", buildStickers},
+        {"clips", "Clips of the unit cards, every skin for 12 seconds", buildClips},
         {"sprites", "Ten thousand pictures in one call", buildSprites},
     };
     return all;

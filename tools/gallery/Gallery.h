@@ -47,5 +47,6 @@ void buildScreens(engine::World&);
 void buildUnits(engine::World&);
 void buildBuildings(engine::World&);
 void buildStickers(engine::World&);
+void buildClips(engine::World&);
 
 }  // namespace gallery

@@ -177,8 +177,9 @@ private:
     }
 
     void press(std::string_view control) {
-        const Vec2 place = placeOf(*world_.find(control));
-        drag(place, place);
+        const SceneObject* found = world_.find(control);
+        if (!found) return void(std::fprintf(stderr, "there is no %s\n", std::string(control).c_str()));
+        drag(placeOf(*found), placeOf(*found));
     }
     void drag(Vec2 from, Vec2 to, std::string_view name = {}) {
         Input& input = world_.system<Input>();

@@ -1,10 +1,10 @@
 #include "battle/client/ClientPillar.h"
 
+#include "battle/client/HitPoints.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/ComponentTable.h"
-#include "profile/AchievementManagerController.h"
 
 bool ClientPillar::isHome() const { return GameManagerController::Instance->GetIsHome(ClientID); }
 
@@ -34,14 +34,8 @@ void ClientPillar::RefreshSpinePillar(MINI_MAP land) {
     showLevel(1, false);
 }
 
-void ClientPillar::Injure(int attackPower, int currentHp, int, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
-    _CurrentHp = currentHp;
-    AchievementManagerController* achievements = AchievementManagerController::Instance.get();
-    const BattleSide* enemy = GameManagerController::Instance->Sides.enemy();
-    if (isHome() || !achievements || !enemy) return;
-    const CharacterSoldierKind attacker(enemyRace, enemyClass);
-    achievements->ReportUnitAttackSuccessful(attacker, !IsMainPillar, IsMainPillar, attackPower, enemy->Level);
-    if (currentHp <= 0) achievements->ReportUnitKillEnemy(attacker, {}, !IsMainPillar, IsMainPillar);
+void ClientPillar::Injure(int, int currentHp, int maxHp, SOLDIER_RACE, SOLDIER_CLASS) {
+    _CurrentHp = ofMaximum(MaxHp, currentHp, maxHp);
 }
 
 void ClientPillar::Die() {

@@ -2,10 +2,12 @@
 #include "battle/client/BuffHpController.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/HealthDisplay.h"
+#include "battle/client/HitPoints.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/session/GameManagerController.h"
-#include "profile/AchievementManagerController.h"
+#include "engine/base/Text.h"
+#include "names/UnitClass.h"
 
 using engine::Vec2;
 using engine::Vec3;
@@ -73,17 +75,10 @@ void ClientSoldier::SetPositionAndVelocity(Vec3 place, Vec3) {
     SetZLayerForSoldier();
 }
 
-void ClientSoldier::SetAttackInjure(int power, SOLDIER_RACE attackerRace, SOLDIER_CLASS attackerClass, int currentHp,
-                                    int maxHp) {
-    _CurrentHp = currentHp;
-    _MaxHp = std::max(_MaxHp, maxHp);  // titans are stronger than their design
+void ClientSoldier::SetAttackInjure(int, SOLDIER_RACE, SOLDIER_CLASS, int currentHp, int maxHp) {
+    if (unitClass(JobClass).Race == SOLDIER_RACE::TITAN) _MaxHp = maxHp;  // stronger than its design
+    _CurrentHp = ofMaximum(_MaxHp, currentHp, maxHp);
     Injure();
-    AchievementManagerController* achievements = AchievementManagerController::Instance;
-    if (isHome() || !achievements) return;
-    CharacterSoldierKind attacker(attackerRace, attackerClass);
-    BattleSide* enemy = GameManagerController::Instance->Sides.enemy();
-    achievements->ReportUnitAttackSuccessful(attacker, false, false, power, enemy ? enemy->Level : 1);
-    if (currentHp == 0) achievements->ReportUnitKillEnemy(attacker, {Race, JobClass}, false, false);
 }
 
 void ClientSoldier::Injure() {
@@ -116,10 +111,7 @@ void ClientSoldier::UpdateHealthCoreByTween(int currentHp, int maxHp, bool isDis
         maxHp > 0 ? static_cast<float>(currentHp) / static_cast<float>(maxHp) : 0, isDisplay);
 }
 
-void ClientSoldier::StartSkill(Vec3) {
-    if (AchievementManagerController* achievements = AchievementManagerController::Instance)
-        achievements->ReportUnitShowSkill({Race, JobClass});
-}
+void ClientSoldier::StartSkill(Vec3) {}
 
 void ClientSoldier::Upgrade(const Ser_Soldier& design) {
     showLevelUp();

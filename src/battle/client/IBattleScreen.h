@@ -8,18 +8,11 @@
 #include <string>
 #include <string_view>
 
-#include "battle/session/BattleInterfaces.h"
+#include "battle/result/BattleResult.h"
 #include "names/CharacterSoldierKind.h"
-#include "profile/SavedBattle.h"
 #include "services/ISceneLoader.h"
 
 class ClientTeamSoldier;
-
-// What the end screen shows.
-struct BattleBonus {
-    int Trophy = 0, TrophyExtra = 0;  // the second: through a tome
-    int Money = 0, TalentStone = 0, FourLeaf = 0;
-};
 
 class IBattleScreen : public IBattleScreenBase {
 public:

@@ -9,14 +9,13 @@
 #include "battle/client/ViewCommands.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/TitanSpawnController.h"
-#include "design/DesignHelper.h"
 #include "engine/base/Log.h"
 #include "engine/pictures/PackSprites.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/templates/Template.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
-#include "profile/PlayerData.h"
+#include "services/AudioController.h"
 
 static GameManagerController& theBattle() { return *GameManagerController::Instance; }
 
@@ -108,6 +107,7 @@ void KingdomManagerClient::fillPool() {
     };
     PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
     engine::packSprites(world());  // now that all it will show is there
+    if (AudioController* audio = AudioController::Instance) audio->PrepareInGameMusic();
 }
 
 // ---- start ----
@@ -126,23 +126,12 @@ engine::Routine KingdomManagerClient::showVersus() {
     screen.SetStartBattleVisitorName(enemy.Name);
     screen.SetStarPanelNames(home.Name, enemy.Name);
     engine::log::info("<>===### OnCommand Ready Battle ##-->");
-    Statistics.Initialize(home.SoldierKinds(), enemy.SoldierKinds());
     const IBattleScreen::Callback nothing = [] {};
-    if (isTutorial) {
+    if (isTutorial)
         screen.PlayStartBattleForTutorialAnim(nothing);
-    } else {
-        if (!theBattle().IsIntoReplayMode()) payEntry();
+    else
         screen.PlayStartBattleAnim(nothing);
-    }
     if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real Trip Start");
-}
-
-void KingdomManagerClient::payEntry() {
-    PlayerData* player = PlayerData::Instance;
-    if (!player) return;
-    player->AddStaminaForEnterBattle(-DesignHelper::GetDesignStaminaCostPerBattle());
-    player->IncreaseSyncGameProcessPerBattle(1);
-    player->SavePlayerData();
 }
 
 // ---- during the battle ----

@@ -8,7 +8,6 @@
 #include <string_view>
 
 #include "battle/client/ElbowRoom.h"
-#include "battle/result/StatisticsController.h"
 #include "battle/session/BattleInterfaces.h"
 #include "design/Records.h"
 #include "engine/base/Vec.h"
@@ -36,7 +35,6 @@ public:
                                                 float rangeFind, SoldierTypes attackTypes) const;
 
     engine::Vec3 WorldScale{1, 1, 1};
-    StatisticsController Statistics;
 
 private:
     static inline engine::Singleton<KingdomManagerClient> Instance;
@@ -45,10 +43,8 @@ private:
     void fillScreen(const BattleSide& side);
     void fillPool();
     engine::Routine showVersus();
-    void payEntry();
     void showTitanTimes();
     void EndGameProcess(bool isWin);
-    engine::Routine saveBattle();
 
     ClientKingdom *home_ = nullptr, *enemy_ = nullptr;
     ElbowRoom elbowRoom_;

@@ -77,18 +77,17 @@ private:
         team->SetTeamID(command.TeamID);
         team->SetDeployState();
         screen.ShowHiddenCard(kingdom.ClientID(), race, soldierClass);
-        StatisticsController& statistics = client_.Statistics;
-        statistics.StatisticDeploy(1, race, soldierClass, kingdom.IsHome());
-        const auto cost = static_cast<float>(kingdom.side().design(race, soldierClass, 1).Cost);
-        statistics.StatisticTotalEnergy(cost, race, soldierClass, kingdom.IsHome());
     }
     void on(ClientKingdom& kingdom, const KingdomStartBattle&) const {
         kingdom.StartBattle();
         if (kingdom.IsHome() && client_.EnemyKingdom()) client_.EnemyKingdom()->StartBattle();
     }
-    void on(ClientKingdom& kingdom, const CannonFinding&) const { kingdom.Cannon->SetFindingState(); }
+    void on(ClientKingdom& kingdom, const CannonFinding&) const {
+        if (kingdom.Cannon) kingdom.Cannon->SetFindingState();
+    }
     void on(ClientKingdom& kingdom, const CannonAttack& command) const {
-        if (ClientSoldier* target = unit(command.Target)) kingdom.Cannon->SetAttackState(*target);
+        ClientSoldier* target = unit(command.Target);
+        if (target && kingdom.Cannon) kingdom.Cannon->SetAttackState(*target);
     }
     void on(ClientKingdom&, const CannonBallDropped& command) const {
         for (const CannonBallDropped::Victim& victim : command.Victims)
@@ -172,12 +171,6 @@ private:
         unit.ActiveTalentSkillAtClient(command.Place, command.Talent);
     }
     void on(ClientSoldier& unit, const RefreshHp& command) const { unit.RefreshHp(command.Hp); }
-    void on(ClientSoldier& unit, const StatisticsKill& command) const {
-        client_.Statistics.StatisticKill(1, unit.Race, unit.JobClass, isHome(command.Unit.ClientID));
-    }
-    void on(ClientSoldier& unit, const StatisticsDamage& command) const {
-        client_.Statistics.StatisticDmgBuilding(command.Power, unit.Race, unit.JobClass, isHome(command.Unit.ClientID));
-    }
 
     // The whole state, for a device that has lost track.
     void apply(const GameStateData& command) const {

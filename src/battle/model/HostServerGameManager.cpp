@@ -1,12 +1,9 @@
 #include "battle/model/HostServerGameManager.h"
 
 #include "battle/model/ServerSoldier.h"
-#include "battle/session/GameManagerController.h"
-#include "battle/session/NetworkServerController.h"
 #include "engine/base/Log.h"
-#include "names/GameSettings.h"
 
-HostServerGameManager::HostServerGameManager() = default;
+HostServerGameManager::HostServerGameManager(IModelSurroundings& surroundings) : surroundings_(surroundings) {}
 HostServerGameManager::~HostServerGameManager() = default;
 
 void HostServerGameManager::UpdateGame(float updateTime) {
@@ -43,10 +40,9 @@ void HostServerGameManager::ExcuteCommand(const Command& command) {
 void HostServerGameManager::execute(const KingdomJoin& join) { CreateNewServerKingdom(join); }
 
 ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& join) {
-    const GameManagerController& battle = *GameManagerController::Instance;
-    const bool isHome = battle.GetIsHome(join.ClientID) != battle.NetworkServer_GC->IsFakingHost;
     const int kingdomID = static_cast<int>(ServerKingdoms.size());
-    return *ServerKingdoms.emplace_back(std::make_unique<ServerKingdom>(*this, join, kingdomID, isHome));
+    return *ServerKingdoms.emplace_back(
+        std::make_unique<ServerKingdom>(*this, join, kingdomID, surroundings_.standsLeft(join.ClientID)));
 }
 
 // The battle begins when both sides have said that they are ready.
@@ -59,17 +55,17 @@ void HostServerGameManager::execute(const Ready& input) {
     BattleReady begin;
     for (const auto& kingdom : ServerKingdoms)
         (kingdom->GetIsHome() ? begin.HomeName : begin.OtherName) = kingdom->KingdomName;
-    GameManagerController::Instance->report(begin);
+    surroundings_.report(begin);
 }
 
 void HostServerGameManager::execute(const ReadyToFight& input) {
     ServerKingdom* kingdom = GetKingdom(input.ClientID);
     if (!kingdom) return;
     kingdom->StartBattle();
-    GameManagerController::Instance->report(KingdomStartBattle{kingdom->ClientID});
+    surroundings_.report(KingdomStartBattle{kingdom->ClientID});
     kingdom->StaminaManager.StartRunning();
     kingdom->UpgradeManager.StartRunning();
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && kingdom->GetIsHome()) kingdom->UpgradeForTut();
+    if (surroundings_.isFirstUpgradeFree() && kingdom->GetIsHome()) kingdom->UpgradeForTut();
 }
 
 void HostServerGameManager::execute(const DeployComplete& input) {
@@ -84,21 +80,21 @@ void HostServerGameManager::execute(const SpawnArmy& input) {
     ServerTeamSoldier* team = kingdom->AddNewArmy(input.Race, input.Class, input.Level, input.Position);
     if (!team) return;
     team->SetDeployState();
-    GameManagerController::Instance->report(TeamStartDeploy{input.ClientID, input.PendingID, team->TeamID, input.Race,
-                                                            input.Class, input.Level, input.Position});
+    surroundings_.report(TeamStartDeploy{input.ClientID, input.PendingID, team->TeamID, input.Race, input.Class,
+                                         input.Level, input.Position});
 }
 
 void HostServerGameManager::execute(const KingdomUpgrade& input) {
     ServerKingdom* kingdom = GetKingdom(input.ClientID);
     if (!kingdom) return;
     kingdom->Upgrade();
-    GameManagerController::Instance->report(KingdomUpgraded{kingdom->ClientID, kingdom->Level});
+    surroundings_.report(KingdomUpgraded{kingdom->ClientID, kingdom->Level});
 }
 
 // For the other device's view; the model keeps its own stamina.
 void HostServerGameManager::execute(const StaminaProcess& input) {
     if (GetKingdom(input.ClientID))
-        GameManagerController::Instance->report(StaminaUpdate{input.ClientID, input.Stamina, input.ClockValue});
+        surroundings_.report(StaminaUpdate{input.ClientID, input.Stamina, input.ClockValue});
 }
 
 void HostServerGameManager::UseSpawnCommand(const std::string& clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
@@ -120,8 +116,7 @@ void HostServerGameManager::OnKingdomCrush(const std::string& clientID) {
     engine::log::info("<>==### win: ", winner->ClientID, " ", winner->NumberScore, " close: ", loser->ClientID, " ",
                       loser->NumberScore);
     IsCompleteBattle = true;
-    GameManagerController::Instance->report(
-        BattleOver{loser->ClientID, loser->NumberScore, winner->ClientID, winner->NumberScore});
+    surroundings_.report(BattleOver{loser->ClientID, loser->NumberScore, winner->ClientID, winner->NumberScore});
 }
 
 // ---- lookups ----

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "battle/model/IModelSurroundings.h"
 #include "battle/model/ServerKingdom.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/protocol/Command.h"
@@ -18,9 +19,10 @@ struct UnitPlace {
 
 class HostServerGameManager {
 public:
-    HostServerGameManager();
+    explicit HostServerGameManager(IModelSurroundings& surroundings);
     ~HostServerGameManager();
 
+    IModelSurroundings& surroundings() const { return surroundings_; }
     void UpdateGame(float updateTime);
     // One decision of a player. Unknown kingdoms and teams are ignored, and so is what is no decision.
     void ExcuteCommand(const Command& command);
@@ -51,5 +53,6 @@ private:
     void execute(const KingdomUpgrade& input);
     void execute(const StaminaProcess& input);
 
+    IModelSurroundings& surroundings_;
     int _NumberClientReady = 0;
 };

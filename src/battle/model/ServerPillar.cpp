@@ -1,7 +1,6 @@
 #include "battle/model/ServerPillar.h"
 
 #include "battle/model/UnitWalk.h"
-#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
 
 using CustomPhysics::PHYSICS_BODY_TYPE;
@@ -29,7 +28,7 @@ void ServerPillar::IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE r
                                        const std::string& clientID, int teamID, int soldierID, int) {
     if (State == PILLAR_STATE::DEATH) return;
     _CurrentHp -= power;
-    GameManagerController& battle = *GameManagerController::Instance;
+    IModelSurroundings& battle = kingdom_.GetHost().surroundings();
     battle.report(StatisticsDamage{{clientID, teamID, soldierID}, power});
     battle.report(PillarInjure{{ClientID, PillarID}, power, isSolider, raceSoldier, classSoldier, _CurrentHp, MaxHp});
     if (_CurrentHp > 0) return;

@@ -1,7 +1,6 @@
 #include "battle/model/ServerSoldier.h"
 
 #include "battle/model/HostServerGameManager.h"
-#include "battle/session/GameManagerController.h"
 #include "names/BattlePositions.h"
 #include "names/UnitClass.h"
 
@@ -196,4 +195,8 @@ SoldierJSONData ServerSoldier::ExportPlayerToNetworkData() const {
 bool ServerSoldier::IsRangerType(SOLDIER_RACE, SOLDIER_CLASS soldierClass) { return isRangerClass(soldierClass); }
 bool ServerSoldier::IsMeleeType(SOLDIER_RACE, SOLDIER_CLASS soldierClass) { return isMeleeClass(soldierClass); }
 
-void ServerSoldier::tell(Command command) { GameManagerController::Instance->report(std::move(command)); }
+IModelSurroundings& ServerSoldier::surroundings() const {
+    return _TeamController->GetKingdom().GetHost().surroundings();
+}
+
+void ServerSoldier::tell(Command command) { surroundings().report(std::move(command)); }

@@ -14,6 +14,7 @@
 #include "battle/protocol/BattleTypes.h"
 #include "battle/protocol/Command.h"
 
+class IModelSurroundings;
 class ServerPillar;
 class ServerTeamSoldier;
 struct SoldierJSONData;
@@ -146,6 +147,7 @@ protected:
         tell(Record{unitRef(), std::move(more)...});
     }
     void tell(Command command);
+    IModelSurroundings& surroundings() const;
 
     int _CurrentHp = 0;
     float _TimeToAttack = 0;

@@ -5,7 +5,6 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/TalentExecuteController.h"
-#include "battle/session/GameManagerController.h"
 
 using engine::Rect;
 using engine::Vec2;

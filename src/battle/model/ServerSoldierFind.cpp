@@ -5,7 +5,6 @@
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/StepToward.h"
 #include "battle/model/UnitWalk.h"
-#include "engine/scene/World.h"
 #include "names/BattlePositions.h"
 
 using engine::Vec2;
@@ -123,7 +122,7 @@ Vec3 ServerSoldier::DetectEnemyPosition(const IServerBattleObject& enemy) { retu
 
 // A point on the near half of the target's edge, so that attackers spread around it.
 Vec2 ServerSoldier::GetSoldierOffsetPos(const IServerBattleObject& target) {
-    const float degrees = static_cast<float>(engine::World::current().sim.within(90, 270));
+    const float degrees = static_cast<float>(surroundings().dice().within(90, 270));
     const float angle = degrees * 0.017453292f;
     const float radius = static_cast<const ServerSoldier&>(target).Design_Data.BoundRange;
     Vec2 offset{std::cos(angle) * radius, std::sin(angle) * radius};
@@ -133,7 +132,7 @@ Vec2 ServerSoldier::GetSoldierOffsetPos(const IServerBattleObject& target) {
 
 Vec2 ServerSoldier::GetPillarOffsetPos(const IServerBattleObject& pillar) {
     const auto& building = static_cast<const ServerPillar&>(pillar);
-    engine::Random& dice = engine::World::current().sim;
+    engine::Random& dice = surroundings().dice();
     if (building.IsMainPillar) return {0, dice.real(0, building.Design_Data.BoundRange)};
     const float y = dice.real(0, building.Design_Data.BoundBoxSizeY / 2);
     return {0, GetPosition().y < building.Position.y ? -y : y};

@@ -1,5 +1,7 @@
 #include "battle/session/BackgroundApplicationController.h"
 
+#include <utility>
+
 #include "battle/session/GameManagerController.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
@@ -7,12 +9,11 @@
 void BackgroundApplicationController::OnApplicationBackground(bool isInBackground) {
     GAME_MODE mode = GAME_SETTING::GAME_MODE;
     if (mode == GAME_MODE::REPLAY || mode == GAME_MODE::TUTORIAL) return;
-    engine::DateTime now = world().clock().utcNow();
+    const double now = world().clock().uptime();  // a player can set the time of day
     if (isInBackground) {
-        BackgroundDateTime = now;
-    } else if (BackgroundDateTime) {
-        double away = (now - *BackgroundDateTime).totalSeconds();
-        BackgroundDateTime.reset();
+        leftAt_ = now;
+    } else if (leftAt_) {
+        const double away = now - *std::exchange(leftAt_, std::nullopt);
         GameManagerController& battle = *GameManagerController::Instance;
         if (away >= STAY_BATTLE_DURATION || !VornUtil::CheckInternetConnection())
             battle.ReturnToMenuFromGoToBackgroundState();

@@ -3,7 +3,6 @@
 // return. Replays and the tutorial wait for him.
 #include <optional>
 
-#include "engine/base/DateTime.h"
 #include "services/VornGameObject.h"
 
 class BackgroundApplicationController : public VornGameObject {
@@ -14,5 +13,5 @@ public:
     void OnApplicationBackground(bool isInBackground);
 
 private:
-    std::optional<engine::DateTime> BackgroundDateTime;  // UTC; while he is away
+    std::optional<double> leftAt_;  // uptime, while he is away
 };

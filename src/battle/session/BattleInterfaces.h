@@ -31,6 +31,21 @@ public:
     virtual void UpdateClient(float updateTime) = 0;
 };
 
+// A battle that ends before a castle falls.
+enum class BATTLE_BREAK {
+    ABANDONED,  // the player left, or stayed away too long
+    CONNECTION_LOST,
+    OPPONENT_LEFT,
+};
+
+// Decides what a battle costs this device's player and what it brings him. It has one end; later ones change nothing.
+class IBattleResult {
+public:
+    virtual ~IBattleResult() = default;
+    virtual void OnExecuteCommands(const Command& command) = 0;  // before the views hear it
+    virtual void BreakOff(BATTLE_BREAK how) = 0;
+};
+
 // Knows enough of the battle to rebuild the host model on a device that did not host so far.
 class IHostCloner {
 public:

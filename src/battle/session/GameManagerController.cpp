@@ -21,11 +21,6 @@ void set(IBattleController* controller) {
 void step(IBattleController* controller, float updateTime) {
     if (controller) controller->UpdateController(updateTime);
 }
-
-// For a battle that was left, or lost by the connection.
-void payTrophies(PlayerData& player) {
-    player.AddImmediateBonusAfterBattle(-player.PlayerDataFile.Design_Data.TrophyBonusPerBattle, 0, 0, 0);
-}
 }  // namespace
 
 void GameManagerController::created() {
@@ -36,6 +31,8 @@ void GameManagerController::created() {
     NetworkServer_GC = &object().add<NetworkServerController>();
     TitanSpawner_GC = &object().add<TitanSpawnController>();
     object().add<BackgroundApplicationController>();
+    // By its name: it stands a floor above.
+    if (const auto* result = engine::ComponentClass::find("BattleResult")) result->make(object());
 }
 
 void GameManagerController::started() {
@@ -61,6 +58,7 @@ void GameManagerController::update(float updateTime) {
     if (!IsIntoReplayMode()) NetworkServer_GC->UpdateNetworkServerController(updateTime);
     if (!IsCompleteBattle) {
         Sides.update(updateTime);
+        reportStamina(updateTime);
         Pace.update(updateTime);
     }
     if (Client_GC) Client_GC->UpdateClient(updateTime);
@@ -71,6 +69,13 @@ void GameManagerController::update(float updateTime) {
     TitanSpawner_GC->UpdateTitanSpawn();
     updateFreeObjects(updateTime);
     if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) step(NetworkNotification_GC, updateTime);
+}
+
+void GameManagerController::reportStamina(float updateTime) {
+    BattleSide* home = Sides.home();
+    if (!home || !home->StaminaManager.isReportDue(updateTime)) return;
+    const auto secondsOfDay = static_cast<float>(world().clock().utcNow().secondsOfDay());
+    decide(StaminaProcess{home->ClientID, home->StaminaManager.GetCurrentStamina(), secondsOfDay});
 }
 
 void GameManagerController::updateFreeObjects(float updateTime) {
@@ -102,10 +107,56 @@ void GameManagerController::report(Command command) {
     PipeCommand_GC->AddCommand(NetworkServer_GC->KeyFrameIndex, std::move(command));
 }
 
+void GameManagerController::after(float seconds, std::function<void()> call) {
+    OuterDelayMethod_GC->AddNewDelayMethod(std::move(call), seconds);
+}
+
+// A device that takes a battle over keeps the field as it is, its own side on the right.
+bool GameManagerController::standsLeft(const std::string& clientID) const {
+    return GetIsHome(clientID) != NetworkServer_GC->IsFakingHost;
+}
+
+float GameManagerController::titanPower() const { return TitanSpawner_GC->GetStackPower(); }
+
+bool GameManagerController::holdsTeams() const {
+    return Tutorial_GC &&
+           (Tutorial_GC->IsPauseUnitFightAfterDeploy() || Tutorial_GC->IsPauseUnitUpdateForWaitingForUpgrade() ||
+            Tutorial_GC->IsPauseUnitMarchingAfterDeploy());
+}
+
+bool GameManagerController::isFirstUpgradeFree() const { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
+
+void GameManagerController::onTeamFights(bool isLeft) {
+    if (Tutorial_GC && isLeft && Tutorial_GC->IsInTutDeploySwordman()) Tutorial_GC->ShowNextTutStep();
+}
+
+void GameManagerController::decide(Command command) {
+    NetworkServer_GC->SendCommandToServerPipeCommand(std::move(command));
+}
+
+KingdomJoin GameManagerController::ownJoin() const {
+    KingdomJoin join;
+    join.ClientID = GetClientID();
+    join.IsHost = GetIsHost();
+    join.MiniMap = PLAYER_SCENE_DATA::SELECTED_MINI_MAP;
+    join.Deck = PLAYER_SCENE_DATA::SLOTS;
+    if (const PlayerData* player = PlayerData::Instance) {
+        const SavedPlayerData& profile = player->PlayerDataFile;
+        join.Name = profile.PlayerName;
+        join.TrophyScore = profile.TrophyEXP;
+        join.Announce = profile.WinnerAnnouncer;
+        join.PlayerLevel = profile.Level;
+        for (CharacterSoldierKind& kind : join.Deck)
+            kind.TalentBranchSelectedIndices =
+                ZaviVaviraGameUtil::GetTalentSelectedBranchIndices(kind.SoldierRace, kind.SoldierClass);
+    }
+    return join;
+}
+
 void GameManagerController::OnRoleChosen() {
     Sides.setHomeID(engine::text(NetworkManager::Instance->IdentifyID));
     if (Client_GC) Client_GC->InitializeKingdom();
-    Pace.onRoleChosen();
+    decide(ownJoin());
 }
 
 void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Command& command) {
@@ -115,8 +166,9 @@ void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Co
     if ((isStart && Pace.hasBegun()) || (isEnd && IsCompleteBattle)) return;
     if ((isStart || isEnd) && (!Sides.home() || !Sides.enemy())) return;
     Sides.apply(command);
-    Pace.onCommand(command);
+    Pace.onCommand(command, world().pace);
     if (command.as<TeamStartDeploy>()) TitanSpawner_GC->SetWaitingFromServer(false);
+    if (Result_GC) Result_GC->OnExecuteCommands(command);
     if (Client_GC) Client_GC->OnExecuteCommands(frameIndex, command);
     if (isEnd) IsCompleteBattle = true;
 }
@@ -138,13 +190,14 @@ void GameManagerController::OnPlayerRecieveSticker(const Sticker& sticker) {
 
 // ---- ways out ----
 
+void GameManagerController::breakOff(BATTLE_BREAK how) {
+    IsCompleteBattle = true;
+    if (Result_GC) Result_GC->BreakOff(how);
+}
+
+// One that never got ready costs nothing: the player has not seen it.
 void GameManagerController::destroyed() {
-    GAME_MODE mode = GAME_SETTING::GAME_MODE;
-    PlayerData* player = PlayerData::Instance;
-    if (player && !IsCompleteBattle && mode != GAME_MODE::TUTORIAL && mode != GAME_MODE::REPLAY) {
-        payTrophies(*player);
-        player->SavePlayerData();
-    }
+    if (!IsCompleteBattle && Pace.hasBegun()) breakOff(BATTLE_BREAK::ABANDONED);
     VornGameObject::destroyed();
 }
 
@@ -158,32 +211,16 @@ void GameManagerController::LeaveToMenu() {
 
 void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
     if (IsCompleteBattle) return;
-    IsCompleteBattle = true;
+    breakOff(BATTLE_BREAK::ABANDONED);
     if (NetworkManager* network = NetworkManager::Instance) network->StopConnecting();
-    if (PlayerData* player = PlayerData::Instance) {
-        payTrophies(*player);
-        player->SavePlayerData();
-    }
     NetworkServer_GC->ResetGame();
 }
 
 void GameManagerController::endByDisconnection(bool isWin) {
     if (IsCompleteBattle) return;
-    IsCompleteBattle = IsPausedEntireGame = true;
-    auto onOK = [this, isWin] {
-        if (PlayerData* player = PlayerData::Instance) {
-            if (isWin) {
-                int trophies = player->PlayerDataFile.Design_Data.TrophyBonusPerBattle;
-                player->AddImmediateBonusAfterBattle(trophies + PLAYER_SCENE_DATA::TROPHY_TOME_BOOK_BONUS, 0, 0, 0);
-                player->IncreaseWinCount();
-            } else {
-                payTrophies(*player);
-                player->DecreaseWinCount();
-            }
-            player->SavePlayerData();
-        }
-        LeaveToMenu();
-    };
+    breakOff(isWin ? BATTLE_BREAK::OPPONENT_LEFT : BATTLE_BREAK::CONNECTION_LOST);
+    IsPausedEntireGame = true;
+    auto onOK = [this] { LeaveToMenu(); };
     if (Screen_GC)
         Screen_GC->ShowDisconnected(isWin, onOK);
     else

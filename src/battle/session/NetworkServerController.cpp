@@ -121,7 +121,7 @@ void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
     Role = role;
     HostGameManager.reset();
     if (role == NETWORK_ROLE::HOST && !battle_->IsIntoReplayMode())
-        HostGameManager = std::make_unique<HostServerGameManager>();
+        HostGameManager = std::make_unique<HostServerGameManager>(battle_->surroundings());
     State = NETWORK_STATE::AVAILABLE;
     battle_->OnRoleChosen();
     for (const std::string& input : std::exchange(heldInputs_, {})) OnReceiveMessageFromServer(input);
@@ -134,7 +134,7 @@ void NetworkServerController::BuildFakeHost() {
     IsFakingHost = true;
     const auto& recorded = battle_->PipeCommand_GC->recorded();
     if (!recorded.empty()) KeyFrameIndex = recorded.back().FrameIndex + 1;  // the record goes on
-    HostGameManager = std::make_unique<HostServerGameManager>();
+    HostGameManager = std::make_unique<HostServerGameManager>(battle_->surroundings());
     cloner->CloneHost(*HostGameManager);
 }
 

@@ -32,8 +32,9 @@ void TitanSpawnController::UpdateTitanSpawn() {
     const BattleSide* enemy = battle_->Sides.enemy();
     if (mode != GAME_MODE::REPLAY && mode != GAME_MODE::TUTORIAL && home && enemy) {
         if (battle_->GetIsHost()) {
-            SpawnTitan(home->MiniMap, home->ClientID, {-kStartX, kStartY});
-            SpawnTitan(enemy->MiniMap, enemy->ClientID, {kStartX, kStartY});
+            const float homeX = -kStartX * battle_->GetFlipFromWorld().x;  // on the right after taking over
+            SpawnTitan(home->MiniMap, home->ClientID, {homeX, kStartY});
+            SpawnTitan(enemy->MiniMap, enemy->ClientID, {-homeX, kStartY});
         } else {
             _IsWaitingFromServer = true;
         }

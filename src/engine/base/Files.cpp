@@ -39,6 +39,15 @@ std::vector<std::string> names(const Path& path, bool wantFolders) {
     return found;
 }
 
+// The file itself where the path is a symbolic link, also while there is none yet.
+Path behindLinks(const Path& path) {
+    Path file = path;
+    std::error_code error;
+    for (int links = 0; links < 40 && fs::is_symlink(file, error); ++links)
+        file = file.parent_path() / fs::read_symlink(file, error);
+    return file;
+}
+
 struct Descriptor {
     int fd;
     ~Descriptor() {
@@ -72,7 +81,8 @@ int& diskWaits() {
     return waits;
 }
 
-bool write(const Path& path, std::string_view content, std::string* error) {
+bool write(const Path& name, std::string_view content, std::string* error) {
+    const Path path = behindLinks(name);
     ++diskWaits();
     static std::atomic<unsigned> counter{0};
     Path temporary = path;

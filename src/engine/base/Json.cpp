@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/Text.h"
 
@@ -38,6 +39,14 @@ void Reader::fail(std::string_view what) {
     std::size_t start = before.rfind('\n') + 1;  // npos + 1 is 0
     error_ = join(what, " at line ", line, ", column ", before.size() - start + 1);
     at_ = text_.size();
+}
+
+void Reader::leaveOut(std::string_view name, std::size_t start, int depth) {
+    std::string reason = std::exchange(error_, {});
+    at_ = start;
+    depth_ = depth;
+    skipValue();
+    if (!failed() && misfits_++ == 0) firstMisfit_ = join(name, ": ", reason);
 }
 
 char Reader::next() {

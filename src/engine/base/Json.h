@@ -2,7 +2,8 @@
 // JSON of records (see Fields.h): keys in declaration order, no blanks, integers exact.
 //
 // Reading takes text from anywhere: its depth and its list lengths are bounded, missing fields keep their defaults,
-// unknown ones are skipped, and a value of the wrong kind or size fails the whole text with its place.
+// unknown ones are skipped, and a value of the wrong kind or size fails the whole text with its place. A forgiving
+// reader leaves such a value out instead, and fails only where the text itself is broken.
 #include <array>
 #include <charconv>
 #include <cstdint>
@@ -103,7 +104,14 @@ std::string toText(const T& value) {
 
 class Reader {
 public:
-    explicit Reader(std::string_view text) : text_(text) {}
+    explicit Reader(std::string_view text, bool isForgiving = false) : text_(text), isForgiving_(isForgiving) {}
+
+    // What a forgiving reader has left out: how much, and the first with its reason.
+    int misfits() const { return misfits_; }
+    const std::string& firstMisfit() const { return firstMisfit_; }
+    // Reads a field or an element; what doesn't fit leaves it as it was.
+    template <class T>
+    void readPart(std::string_view name, T& value);
 
     bool failed() const { return !error_.empty(); }
     const std::string& error() const { return error_; }  // what is wrong, with line and column
@@ -126,14 +134,31 @@ public:
     static constexpr std::size_t kMaxListLength = 4'000'000;
 
 private:
+    void leaveOut(std::string_view name, std::size_t start, int depth);
+
     std::string_view text_;
     std::size_t at_ = 0;
     int depth_ = 0;
     std::string error_;
+    bool isForgiving_;
+    int misfits_ = 0;
+    std::string firstMisfit_;
 };
 
 template <class T>
 void read(Reader& in, T& value);
+
+template <class T>
+void Reader::readPart(std::string_view name, T& value) {
+    if (!isForgiving_) return read(*this, value);
+    const std::size_t start = at_;
+    const int depth = depth_;
+    T before = value;
+    read(*this, value);
+    if (!failed()) return;
+    value = std::move(before);
+    leaveOut(name, start, depth);
+}
 
 namespace detail {
 struct FieldReader {
@@ -144,7 +169,7 @@ struct FieldReader {
     void operator()(std::string_view name, T& value) {
         if (known || name != key) return;
         known = true;
-        read(in, value);
+        in.readPart(name, value);
     }
 };
 template <class Element>
@@ -194,14 +219,14 @@ void read(Reader& in, T& value) {
         value.clear();
         detail::readElements(in, [&] {
             typename T::value_type element{};
-            read(in, element);
+            in.readPart("an entry", element);
             value.push_back(std::move(element));
         });
     } else if constexpr (detail::isArray<T>) {
         std::size_t i = 0;
         detail::readElements(in, [&] {
             if (i == value.size()) return in.fail("too many elements");
-            read(in, value[i++]);
+            in.readPart("an entry", value[i++]);
         });
     } else {
         static_assert(Record<T>, "list the fields of this type with FIELDS(...)");

@@ -1,4 +1,4 @@
-// Sparkles that circle around a card.
+// Sparkles that circle around what is new or waits for a touch.
 #include <cmath>
 
 #include "engine/scene/ComponentTable.h"
@@ -8,15 +8,16 @@ class NewCardOrbit : public VornGameObject {
 public:
     void started() override { center_ = object().localPosition(); }
     void update(float dt) override {
-        angle_ = std::fmod(angle_ + kSpeed * dt, kRound);
-        object().setLocalPosition(center_ + engine::Vec3{std::cos(angle_), std::sin(angle_), 0} * kRadius);
+        angle_ = std::fmod(angle_ + Speed * dt, kRound);
+        object().setLocalPosition(center_ + engine::Vec3{std::cos(angle_), std::sin(angle_), 0} * Radius);
     }
 
+    float Speed = 5, Radius = 100;  // radians a second, logical pixels
+
 private:
-    static constexpr float kSpeed = 5, kRound = 6.2831853f;  // radians a second, radians
-    static constexpr float kRadius = 100;                    // logical pixels
+    static constexpr float kRound = 6.2831853f;  // radians
     engine::Vec3 center_;
     float angle_ = 0;
 };
 
-COMPONENT(NewCardOrbit) {}
+COMPONENT(NewCardOrbit) { TAKES(Speed, Radius); }

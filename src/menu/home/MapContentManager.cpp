@@ -38,6 +38,7 @@ Routine MapContentManager::goToSavedMap() {
     const MINI_MAP saved = PlayerData::Instance->PlayerDataFile.SelectedMiniMap;
     const auto place = std::ranges::find(shown, saved, &MapContentSlot::MapId);
     ScrollSnap_GC->jumpToPage(static_cast<int>(place - shown.begin()));
+    choice_ = saved;
     co_await nextFrame();
 }
 
@@ -54,9 +55,8 @@ void MapContentManager::update(float dt) {
     FadeImgs[0]->object().setActive(page > 0);
     FadeImgs[1]->object().setActive(page + 1 < ScrollSnap_GC->pageCount());
 
-    SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
-    if (going_.isRunning() || GetSeletedMiniMap() == profile.SelectedMiniMap) return;
-    profile.SelectedMiniMap = GetSeletedMiniMap();
+    if (going_.isRunning() || choice_ == GetSeletedMiniMap()) return;
+    PlayerData::Instance->PlayerDataFile.SelectedMiniMap = choice_ = GetSeletedMiniMap();
     PlayerData::Instance->SavePlayerFileData();
 }
 

@@ -32,5 +32,6 @@ private:
     void fadeArrows(bool isShown);
 
     engine::RoutineHandle going_;  // while it runs, what stands in front is no choice
+    MINI_MAP choice_{};
     bool isReady_ = false, areArrowsShown_ = true;
 };

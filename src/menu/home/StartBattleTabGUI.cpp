@@ -81,20 +81,20 @@ void StartBattleTabGUI::UpdateDailyCooldownText() {
     DailyCooldownTxt->setText(VornUtil::GetDayClockText(left));
 }
 
-void StartBattleTabGUI::DisableUltimateRewardGift(bool) {
-    EventRewardBtn->isInteractable = false;
-    EventRewardImg->setColor(Color::rgb(0x8f84ad));
-    EventRewardNotificationCanvasGroup->setAlpha(0);
+void StartBattleTabGUI::setUltimateRewardGift(bool isOpen) {
+    EventRewardBtn->isInteractable = isOpen;
+    EventRewardBtn->object().component<Image>()->sprite = isOpen ? EventRewardActiveSprite : EventRewardDeactiveSprite;
+    EventRewardNotificationCanvasGroup->setAlpha(isOpen ? 1 : 0);
 }
+
+void StartBattleTabGUI::DisableUltimateRewardGift(bool) { setUltimateRewardGift(false); }
 
 void StartBattleTabGUI::UnlockUltimateRewardGift() {
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     const FirebaseModuleManagerController* online = FirebaseModuleManagerController::Instance;
     if (profile.Level < 2 || profile.IsClaimedUltimateThankYouReward) return;
     if (!online || !online->RemoteConfig_GC->GetActiveUltimateRewardEvent()) return;
-    EventRewardBtn->isInteractable = true;
-    EventRewardImg->setColor({1, 1, 1, 1});
-    EventRewardNotificationCanvasGroup->setAlpha(1);
+    setUltimateRewardGift(true);
 }
 
 void StartBattleTabGUI::OnBtnAvatarInfoTouch() {
@@ -120,8 +120,9 @@ void StartBattleTabGUI::OnTrophyTomeBookTouch() {
 COMPONENT(StartBattleTabGUI) {
     EXTENDS(TabGUI);
     NEEDS(PlayerNameTxt, AnnounceTxt, TrophyTxt, StaminaPerBattleTxt, NotificationTxt, DailyCooldownTxt);
-    NEEDS(NotificationImg, TutAvatarProfileHighlight, EventRewardBtn, EventRewardImg,
-          EventRewardNotificationCanvasGroup, TrophyTomeBtn, TomeBookDialog);
+    NEEDS(NotificationImg, TutAvatarProfileHighlight, EventRewardBtn, EventRewardNotificationCanvasGroup, TrophyTomeBtn,
+          TomeBookDialog);
+    TAKES(EventRewardActiveSprite, EventRewardDeactiveSprite);
     NEEDS(MapSlotManager_GC, DeactiveScrollview, DeactiveCanvasGroup, FightBtn, DeactivePanel, CancelBtn,
           SearchingBattleTxt);
     HANDLES(OnBtnStarBattleOnlinePressed, OnBtnStartBattleOfflinePressed, OnBtnCancelSearchingTouch,

@@ -43,7 +43,7 @@ public:
     engine::Image* NotificationImg = nullptr;                  // achievements to claim
     engine::SceneObject* TutAvatarProfileHighlight = nullptr;  // the lesson's light around the avatar
     engine::Button* EventRewardBtn = nullptr;                  // the thank-you gift
-    engine::Image* EventRewardImg = nullptr;
+    const engine::Sprite *EventRewardActiveSprite = nullptr, *EventRewardDeactiveSprite = nullptr;  // its plates
     engine::CanvasGroup* EventRewardNotificationCanvasGroup = nullptr;
     TomeBookButton* TrophyTomeBtn = nullptr;
     TomeBookBonusController* TomeBookDialog = nullptr;
@@ -56,6 +56,7 @@ public:
     DotsAnimation* SearchingBattleTxt = nullptr;
 
 private:
+    void setUltimateRewardGift(bool isOpen);
     void prepareBattle(bool isWithoutReward);
     void search(bool isWithoutReward);
     engine::Routine displaySearch();

@@ -119,6 +119,15 @@ public:
     virtual void AddToQueue(DIALOG_MENU_GUI id, Action show) = 0;
 };
 
+// A window that shows a unit at work: <group class="ClipReviewController"/>, 770 x 246.
+class IClipReview {
+public:
+    virtual ~IClipReview() = default;
+    virtual void DisplayReview(const CharacterSoldierKind& kind) = 0;
+    virtual void ChangeSkin(SOLDIER_SKIN_TYPE skin) = 0;
+    virtual void StopReview() = 0;
+};
+
 // ---- tabs ----
 
 class IHomeTab {

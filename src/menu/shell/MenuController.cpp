@@ -37,8 +37,7 @@ void MenuController::started() {
         return GotoTutorialGameScene();
     }
     if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
-    if (profile.IsPassedGamePlayTutorial && !profile.IsPassedMenuTutorial)
-        GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    if (!profile.IsPassedMenuTutorial) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     StaminaBattle_GC->StartStaminaBattleControllerUpdate(*MenuGUI->TopGUIPanel_GC);
     start(AutoDisplayBattleLog());

@@ -66,6 +66,7 @@ TEST(Talents, BrokenValuesChangeNothingAndAreLogged) {
 
 // Broken values read as zeros, so no text may show one.
 TEST(Talents, FillTheTextOfEveryBranch) {
+    std::map<std::tuple<SOLDIER_CLASS, int, int>, std::string> texts;
     for (int i = 0; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
         const auto soldierClass = static_cast<SOLDIER_CLASS>(i);
         const SoldierTalentDesign* tree = GetTalentBySoldier(soldierClass);
@@ -83,9 +84,13 @@ TEST(Talents, FillTheTextOfEveryBranch) {
                         text = engine::replaceAll(text, engine::join("[param", v + 1, "]"), values[v]);
                 EXPECT_FALSE(text.empty()) << enumName(soldierClass) << level << branch;
                 EXPECT_EQ(text.find("[param"), std::string::npos) << enumName(soldierClass) << ": " << text;
-                if (getenv("SHOW")) std::cout << enumName(soldierClass) << level << branch << " " << text << "\n";
+                texts[{soldierClass, level, branch}] = text;
             }
     }
+    EXPECT_EQ((texts[{SOLDIER_CLASS::CAVALRY, 3, 0}]), "Block 30% damage from range units");
+    EXPECT_EQ((texts[{SOLDIER_CLASS::CAVALRY, 3, 1}]), "x1.5 damage on building");
+    EXPECT_EQ((texts[{SOLDIER_CLASS::DRUID, 2, 1}]), "+ 1 seconds Root effect.");
+    EXPECT_EQ((texts[{SOLDIER_CLASS::HUNTRESS, 3, 0}]), "Have 20% chance to deal 200% damage.");
 }
 
 TEST(Talents, ChangeTheHitsOfAUnit) {

@@ -63,7 +63,8 @@ std::optional<float> parse(std::string_view text, char parameter) {
 
 }  // namespace
 
-Talent::Talent(TALENT_ID id, std::span<const std::string_view> values) : kind_(&kindOf(id)) {
+Talent::Talent(TALENT_ID id, std::span<const std::string_view> values, std::vector<std::string> shown)
+    : kind_(&kindOf(id)), shown_(std::move(shown)) {
     for (std::size_t i = 0; i < kind_->Parameters.size(); ++i) {
         std::string_view text = i < values.size() ? values[i] : std::string_view();
         if (auto value = parse(text, kind_->Parameters[i])) {
@@ -79,6 +80,7 @@ Talent::Talent(TALENT_ID id, std::span<const std::string_view> values) : kind_(&
 TALENT_ID Talent::GetTalentID() const { return kind_->Id; }
 
 std::vector<std::string> Talent::GetDisplayValueParameter() const {
+    if (!shown_.empty()) return shown_;
     std::vector<std::string> texts;
     // Without signs: a text says itself that something is reduced.
     for (std::size_t i = 0; i < kind_->Parameters.size(); ++i)

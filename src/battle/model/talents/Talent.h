@@ -15,8 +15,9 @@ struct TalentKind;
 
 class Talent {
 public:
-    // Broken or missing values are logged, and the talent then changes nothing.
-    Talent(TALENT_ID id, std::span<const std::string_view> values);
+    // Broken or missing values are logged, and the talent then changes nothing. `shown` are the texts for its
+    // description where the values themselves don't say what it does.
+    Talent(TALENT_ID id, std::span<const std::string_view> values, std::vector<std::string> shown = {});
 
     TALENT_ID GetTalentID() const;
     float value(std::size_t index) const { return values_[index]; }
@@ -33,6 +34,7 @@ public:
 private:
     const TalentKind* kind_;
     std::array<float, 3> values_{};
+    std::vector<std::string> shown_;
 };
 
 // What tells one kind from the others. The parameters are one letter each: % a percentage, . a real number, # a whole

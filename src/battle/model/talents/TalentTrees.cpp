@@ -1,5 +1,7 @@
 #include "battle/model/talents/TalentTrees.h"
 
+#include <algorithm>
+
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -10,14 +12,17 @@ namespace {
 constexpr int kClasses = engine::enumCount<SOLDIER_CLASS>;
 using Trees = std::array<std::optional<SoldierTalentDesign>, kClasses>;
 
-// "HEALTH 0 12": a talent and its values; nothing for an empty cell.
+// "HEALTH 0 12": a talent and its values; nothing for an empty cell. "BLOCK_RANGE_DAMAGE 30|30%": behind "|" stands
+// what its description shows in place of the values.
 std::optional<Talent> readTalent(std::string_view cell) {
     if (cell.empty()) return std::nullopt;
-    std::vector<std::string> words = engine::split(cell, ' ');
+    const std::size_t end = std::min(cell.find('|'), cell.size());
+    std::vector<std::string> words = engine::split(cell.substr(0, end), ' '), shown;
+    if (end < cell.size()) shown = engine::split(cell.substr(end + 1), ' ');
     auto id = engine::enumFromText<TALENT_ID>(words[0]);
     if (!id) engine::log::error("talents.csv: \"", cell, "\" is no talent");
     std::vector<std::string_view> values(words.begin() + 1, words.end());
-    return Talent(id.value_or(TALENT_ID::BASE), values);
+    return Talent(id.value_or(TALENT_ID::BASE), values, std::move(shown));
 }
 
 Trees readTrees() {

@@ -7,8 +7,6 @@
 #include "battle/model/talents/Talent.h"
 #include "battle/model/units/Makers.h"
 #include "battle/model/units/PlainUnit.h"
-#include "battle/session/GameManagerController.h"
-#include "engine/scene/World.h"
 
 using engine::Rect;
 using engine::Vec2;
@@ -113,8 +111,8 @@ private:
         return targets;
     }
 
-    static Vec2 aimAt(const IServerBattleObject& target) {
-        engine::Random& dice = engine::World::current().sim;
+    Vec2 aimAt(const IServerBattleObject& target) const {
+        engine::Random& dice = surroundings().dice();
         const float spread = 0.9f * target.GetBoundRange();
         const float x = dice.real(-spread, spread), y = dice.real(-spread, spread);
         return target.GetPosition().xy() + target.GetBoundOffset() + Vec2{x, y};

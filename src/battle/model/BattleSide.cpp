@@ -1,4 +1,4 @@
-#include "battle/session/BattleSide.h"
+#include "battle/model/BattleSide.h"
 
 #include <utility>
 
@@ -62,7 +62,6 @@ void BattleSides::update(float updateTime) {
     for (BattleSide* side : {home(), enemy()}) {
         if (!side) continue;
         side->StaminaManager.UpdateStamina(updateTime);
-        if (side->IsHome) side->StaminaManager.UpdateSyncStamina(updateTime);
         side->UpgradeManager.UpdateUpgradeObject(updateTime);
     }
 }

@@ -1,0 +1,7 @@
+# `cmake --install build/release --prefix DIR` makes a folder with the game and all that it reads, to be put anywhere.
+# What the bake has read already stays behind.
+install(TARGETS brakmoor DESTINATION .)
+install(DIRECTORY assets DESTINATION . PATTERN drawings EXCLUDE PATTERN music EXCLUDE PATTERN sounds EXCLUDE
+                                       PATTERN README.md EXCLUDE)
+install(DIRECTORY build/baked DESTINATION . PATTERN baked.txt EXCLUDE)
+add_test(NAME install COMMAND ${CMAKE_COMMAND} -D BUILD=${CMAKE_BINARY_DIR} -P ${CMAKE_SOURCE_DIR}/tests/install.cmake)

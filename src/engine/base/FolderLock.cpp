@@ -1,0 +1,19 @@
+#include "engine/base/FolderLock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+namespace engine::files {
+
+FolderLock::FolderLock(const Path& folder) : folder_(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    isTaken_ = folder_ >= 0 && ::flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+FolderLock::~FolderLock() {
+    if (folder_ >= 0) ::close(folder_);
+}
+
+}  // namespace engine::files

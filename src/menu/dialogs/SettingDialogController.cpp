@@ -1,0 +1,67 @@
+#include "menu/dialogs/SettingDialogController.h"
+
+#include <utility>
+
+#include "design/DesignHelper.h"
+#include "engine/scene/Browser.h"
+#include "engine/scene/ComponentTable.h"
+#include "names/GameSettings.h"
+#include "profile/PlayerData.h"
+#include "services/AudioController.h"
+
+using namespace engine;
+
+void SettingDialogController::Initialize() {
+    IDialogGUIPanel::Initialize();
+    for (const std::string& line : DesignHelper::GetDesignAllCreditSpecialThank())
+        CreditSpecialThankTextPrefab->spawn(CreditsSpecialThankContent).component<TextControl>()->setText(line);
+    AutoScrollContent->Initialize();
+    const SavedPlayerData& player = PlayerData::Instance->PlayerDataFile;
+    _InLoadDataPhase = true;
+    SoundToggle->setOn(!player.IsSoundMute);
+    MusicToggle->setOn(!player.IsMusicMute);
+    _InLoadDataPhase = false;
+}
+
+void SettingDialogController::ShowDialog(Action callback, bool isAnim) {
+    IDialogGUIPanel::ShowDialog(std::move(callback), isAnim);
+    AutoScrollContent->StartAnim();
+}
+
+void SettingDialogController::HideDialog(Action callback, bool isAnim) {
+    AutoScrollContent->StopAnim();
+    IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
+}
+
+void SettingDialogController::click() {
+    AudioController* audio = AudioController::Instance;
+    if (audio && !_InLoadDataPhase) audio->PlayButtonSound();
+}
+
+void SettingDialogController::OnSoundToggleChangeValue() {
+    click();
+    PlayerData::Instance->PlayerDataFile.IsSoundMute = !SoundToggle->isOn();
+    PlayerData::Instance->SavePlayerFileData();
+}
+
+void SettingDialogController::OnMusicToggleChangeValue() {
+    click();
+    const bool isMute = !MusicToggle->isOn();
+    PlayerData::Instance->PlayerDataFile.IsMusicMute = isMute;
+    PlayerData::Instance->SavePlayerFileData();
+    if (AudioController* audio = AudioController::Instance) audio->ChangeMusicVolume(isMute ? 0.0f : 1.0f);
+}
+
+void SettingDialogController::OnNotificationToggleChangeValue() { click(); }
+
+void SettingDialogController::OnBtnCloseBtnTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+void SettingDialogController::OnFollowUsBtnTouch() { world().part<Browser>().open(GAME_SETTING::MAKER_LINK); }
+void SettingDialogController::OnFanPageBtnTouch() { world().part<Browser>().open(GAME_SETTING::FACEBOOK_LINK); }
+
+COMPONENT(SettingDialogController) {
+    EXTENDS(IDialogGUIPanel);
+    NEEDS(SoundToggle, MusicToggle, AutoScrollContent, CreditsSpecialThankContent);
+    TAKES(CreditSpecialThankTextPrefab);
+    HANDLES(OnBtnCloseBtnTouch, OnSoundToggleChangeValue, OnMusicToggleChangeValue, OnNotificationToggleChangeValue,
+            OnFollowUsBtnTouch, OnFanPageBtnTouch, OnContactUsBtnTouch);
+}

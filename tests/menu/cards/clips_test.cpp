@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/controls/Canvas.h"
+#include "menu/cards/ClipReviewController.h"
+#include "menu/cards/SpriteClip.h"
+#include "names/Cards.h"
+#include "profile/Device.h"
+
+using namespace engine;
+
+TEST(Clips, ShowEveryUnitAtWorkInAllItsSkins) {
+    ::Device device;
+    SceneObject& canvas = device.world.create("Canvas");
+    canvas.add<Canvas>().fitScreen();
+    log::Capture lines;
+    for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
+        auto& holder = device.world.create("Clip", &canvas).add<ClipReviewController>();
+        holder.DisplayReview(kind);
+        int strikes = 0;
+        for (auto skin : {SOLDIER_SKIN_TYPE::NORMAL, SOLDIER_SKIN_TYPE::GOLDEN, SOLDIER_SKIN_TYPE::ULTIMATE}) {
+            holder.ChangeSkin(skin);
+            device.world.run(14);
+            ASSERT_TRUE(holder.clip());
+            EXPECT_GT(holder.clip()->strikes(), strikes + 1) << enumName(kind.SoldierClass) << ' ' << enumName(skin);
+            strikes = holder.clip()->strikes();
+        }
+        holder.StopReview();
+        device.world.step();
+        EXPECT_EQ(holder.object().childCount(), 0);
+    }
+    for (const log::Line& line : lines.lines()) EXPECT_FALSE(line.isError) << line.text;
+}
+
+TEST(SpriteClip, GoesOnWhereItPaused) {
+    World world;
+    World::Use use(world);
+    SceneObject& object = world.create("Clip");
+    auto& image = object.add<Image>();
+    SpriteClip* clip = nullptr;
+    {
+        World::Building building(world);  // so that it knows its image from the start
+        clip = &object.add<SpriteClip>();
+        clip->Clip = &image;
+    }
+    const std::vector<Sprite> sprites(10);
+    std::vector<const Sprite*> pictures;
+    for (const Sprite& sprite : sprites) pictures.push_back(&sprite);
+    auto shown = [&] { return image.sprite - sprites.data(); };
+
+    clip->SetClipData(pictures);
+    clip->PlayClip();
+    world.run(0.31f);
+    EXPECT_EQ(shown(), 3);
+    clip->PauseClip();
+    world.run(1);
+    EXPECT_EQ(shown(), 3);
+    clip->PlayClip();
+    world.run(0.7f);
+    EXPECT_EQ(shown(), 0);
+    EXPECT_EQ(image.color().a, 1);
+    clip->StopClip();
+    EXPECT_EQ(image.sprite, nullptr);
+    EXPECT_EQ(image.color().a, 0);
+}
