@@ -9,15 +9,10 @@
 #include "support/Player.h"
 
 using namespace engine;
+using player::comes;
 
 class Road : public testing::Test {
 protected:
-    template <class Condition>
-    testing::AssertionResult comes(Condition condition, float longest = 30) {
-        for (double end = world.time() + longest; !condition(); world.step())
-            if (world.time() > end) return testing::AssertionFailure() << "in scene " << world.sceneName();
-        return testing::AssertionSuccess();
-    }
     void begin(std::string_view scene = SCENE_NAME::MENU) {
         startGame(world, scene);
         SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;

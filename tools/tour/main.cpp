@@ -41,6 +41,7 @@ public:
         startGame(world_);
         SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
         profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
+        profile.DailyDateDayBeginTimeData = world_.clock().localNow().endOfDay();  // no gift stands before the menu
         world_.run(2);
     }
 
@@ -125,7 +126,7 @@ private:
         press("InfoBtn");
         world_.run(1.5f);
         picture("lesson_close");
-        press("CloseBtn");
+        press("CloseButtonHighlight");
         world_.run(2);
         picture("lesson_drag");
         const ICardsTab::Lesson lesson = IMenuScene::Instance->screen()->GetTabCardEquipment()->lesson();
