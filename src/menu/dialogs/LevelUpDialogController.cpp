@@ -2,11 +2,11 @@
 
 #include <utility>
 
+#include "battle/screen/ButtonRelease.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
-#include "services/ReleaseEffect.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;
@@ -119,7 +119,7 @@ void LevelUpDialogController::OnChestTouch() {
 }
 
 void LevelUpDialogController::OnBtnTapTouch() {
-    playReleaseEffect(ButtonReleaseEffectPrefab, TapToOpenBtn->object());
+    playButtonRelease(ButtonReleaseEffectPrefab, TapToOpenBtn->object());
     OnChestTouch();
 }
 
@@ -151,7 +151,7 @@ void LevelUpDialogController::OnSummonCardTouch(int index) {
 
 void LevelUpDialogController::OnBtnSummonTouch() {
     if (_SelectedCardIndex < 0 || std::exchange(isDone_, true)) return;
-    playReleaseEffect(ButtonReleaseEffectPrefab, SummonBtn->object());
+    playButtonRelease(ButtonReleaseEffectPrefab, SummonBtn->object());
     start(ShowFinalState());
 }
 
@@ -186,7 +186,7 @@ void LevelUpDialogController::OnBtnOkTouch() {
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->UnlockUltimateRewardGift();
     screen.dialogs()->HideDialog([kind] { IMenuScene::Instance->DoneShowLevelUpProcess(kind); }, true);
-    playReleaseEffect(ButtonReleaseEffectPrefab, OkieBtn->object());
+    playButtonRelease(ButtonReleaseEffectPrefab, OkieBtn->object());
 }
 
 void LevelUpDialogController::HideDialog(Action callback, bool isAnim) {

@@ -2,12 +2,12 @@
 
 #include <utility>
 
+#include "battle/screen/ButtonRelease.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/Browser.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
-#include "services/ReleaseEffect.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;
@@ -96,7 +96,7 @@ void UltimateThankYouDialogController::OnInputFieldEndEdit() {
     } else {
         InputTxt->setColor(kWrong);
     }
-    playReleaseEffect(ButtonReleaseEffectPrefab, JoinBtn->object());
+    playButtonRelease(ButtonReleaseEffectPrefab, JoinBtn->object());
 }
 
 void UltimateThankYouDialogController::OnJoinBtnTouch() { world().part<Browser>().open(GAME_SETTING::FACEBOOK_LINK); }
