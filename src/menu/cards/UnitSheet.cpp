@@ -65,11 +65,9 @@ std::string damageText(const Levels& levels, Damage damage) {
 }
 
 std::string attackText(const Levels& levels, std::string_view unit) {
-    auto write = [&](float pause) {
-        return join(text(VornUtil::RoundFloatTo2Digit(pause + levels[0].AttackFrames)), unit);
-    };
     return oneOrThree(
-        levels, [](const Ser_Soldier& s) { return s.Attack_Speed; }, write);
+        levels, [](const Ser_Soldier& s) { return VornUtil::RoundFloatTo2Digit(s.Attack_Speed + s.AttackFrames); },
+        [&](float seconds) { return join(text(seconds), unit); });
 }
 
 std::string countText(const Levels& levels) {
