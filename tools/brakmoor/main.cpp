@@ -8,7 +8,6 @@
 #include "profile/Decks.h"
 #include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
-#include "tools/brakmoor/Finger.h"
 
 namespace {
 
@@ -35,8 +34,7 @@ int main(int argc, char** argv) try {
                               {{"--scene", "NAME", "begins there: GameScene is a battle"},
                                {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
                                {"--crowd", "N", "so many units fight in it from the start"},
-                               {"--service", "ADDRESS", "the online service; without one the game has its own"},
-                               {"--touch", "NAMES", "presses these controls, one every 1.2 seconds; A>B drags"}});
+                               {"--service", "ADDRESS", "the online service; without one the game has its own"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;
@@ -51,7 +49,6 @@ int main(int argc, char** argv) try {
         online::currentWire = wireOf(world, option("--service"));
         if (map) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
-        if (!option("--touch").empty()) Finger::add(world, option("--touch"));
         startGame(world, scene.empty() ? SCENE_NAME::MENU : scene);
     });
 } catch (const std::exception& e) {

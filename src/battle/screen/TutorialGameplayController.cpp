@@ -9,6 +9,7 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
+#include "services/Analytics.h"
 
 using namespace engine;
 
@@ -41,7 +42,10 @@ void TutorialGameplayController::update(float) {
 
 // ---- the steps ----
 
-void TutorialGameplayController::DisplayTutorial() { start(ShowTutorial()); }
+void TutorialGameplayController::DisplayTutorial() {
+    start(ShowTutorial());
+    IAnalytics::get().LogEventFirstBattleStart();
+}
 
 Routine TutorialGameplayController::ShowTutorial() {
     _CurrentStep = STEP_1;
@@ -100,6 +104,7 @@ void TutorialGameplayController::DoneTutStep() {
             GUIController::Instance->ShowUpgradeTutHandAnim(false);
             isHeldForUpgrade_ = false;
             ShowNextTutStep();
+            IAnalytics::get().LogEventFirstBattleComplete();
             return PauseSpineAnimation(false);
         default: return;
     }
