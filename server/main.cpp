@@ -1,4 +1,5 @@
 // brakmoor-server: the online service for many players.
+#include <csignal>
 #include <cstdio>
 #include <map>
 #include <vector>
@@ -119,7 +120,7 @@ void run(Options& options) {
     made.isBehindProxy = options.isBehindProxy;
     made.endsOnSignals = true;
     server::SocketServer server(std::move(made));
-    engine::log::info("The service listens on ", options.texts["--listen"]);
+    engine::log::info("The service listens on port ", server.port());
     server.run();
 }
 
@@ -131,6 +132,7 @@ int main(int argc, char** argv) {
         std::fputs(kHelp, options.wantsHelp ? stdout : stderr);
         return options.wantsHelp ? 0 : 2;
     }
+    std::signal(SIGPIPE, SIG_IGN);  // whoever reads the log may go first
     try {
         run(options);
         return 0;

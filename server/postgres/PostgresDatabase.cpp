@@ -23,7 +23,9 @@ bool isPassing(PGconn* connection, const PGresult* result) {
     if (PQstatus(connection) != CONNECTION_OK) return true;
     const char* state = PQresultErrorField(result, PG_DIAG_SQLSTATE);
     const std::string_view code = state ? state : "";
-    return code.starts_with("08") || code.starts_with("57P") || code == "25006" || code == "40001" || code == "40P01";
+    // Without a code it comes from this side, which has lost the other one.
+    return code.empty() || code.starts_with("08") || code.starts_with("57P") || code == "25006" || code == "40001" ||
+           code == "40P01";
 }
 
 void check(PGconn* connection, const Result& result) {

@@ -9,6 +9,7 @@
 #include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
 #include "tools/brakmoor/Finger.h"
+#include "tools/brakmoor/Meet.h"
 
 namespace {
 
@@ -36,6 +37,7 @@ int main(int argc, char** argv) try {
                                {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
                                {"--crowd", "N", "so many units fight in it from the start"},
                                {"--service", "ADDRESS", "the online service; without one the game has its own"},
+                               {"--meet", "", "looks for another player at once, with a profile that may"},
                                {"--touch", "NAMES", "presses these controls, one every 1.2 seconds; A>B drags"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
@@ -53,6 +55,7 @@ int main(int argc, char** argv) try {
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
         if (!option("--touch").empty()) Finger::add(world, option("--touch"));
         startGame(world, scene.empty() ? SCENE_NAME::MENU : scene);
+        if (app.options().own.contains("--meet")) Meet::begin(world);
     });
 } catch (const std::exception& e) {
     engine::log::error(e.what());

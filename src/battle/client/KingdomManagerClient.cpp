@@ -15,6 +15,8 @@
 #include "engine/templates/Template.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
+#include "profile/PlayerData.h"
+#include "services/Analytics.h"
 #include "services/AudioController.h"
 
 static GameManagerController& theBattle() { return *GameManagerController::Instance; }
@@ -130,7 +132,9 @@ engine::Routine KingdomManagerClient::showVersus() {
         screen.PlayStartBattleForTutorialAnim(nothing);
     else
         screen.PlayStartBattleAnim(nothing);
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real Trip Start");
+    const int level = PlayerData::Instance ? PlayerData::Instance->PlayerDataFile.Level : 1;
+    IAnalytics::get().LogEventBattleTripsStartBattle(level);
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) IAnalytics::get().LogEventBattleRealTripStartBattle(level);
 }
 
 // ---- during the battle ----

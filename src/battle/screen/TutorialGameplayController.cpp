@@ -9,6 +9,7 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
+#include "services/Analytics.h"
 
 using namespace engine;
 
@@ -45,6 +46,7 @@ void TutorialGameplayController::DisplayTutorial() { start(ShowTutorial()); }
 
 Routine TutorialGameplayController::ShowTutorial() {
     _CurrentStep = STEP_1;
+    IAnalytics::get().LogEventFirstBattleStart();
     isMarchingHeld_ = true;
     co_await seconds(2);
     if (SceneObject* opponent = world().find("FFAI")) opponent->component<RivurazeAI_Tut>()->SpawnTutorialUnit();
@@ -99,6 +101,7 @@ void TutorialGameplayController::DoneTutStep() {
         case STEP_6:
             GUIController::Instance->ShowUpgradeTutHandAnim(false);
             isHeldForUpgrade_ = false;
+            IAnalytics::get().LogEventFirstBattleComplete();
             ShowNextTutStep();
             return PauseSpineAnimation(false);
         default: return;

@@ -5,6 +5,8 @@
 #include "battle/session/GameManagerController.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
+#include "profile/PlayerData.h"
+#include "services/Analytics.h"
 
 void BackgroundApplicationController::OnApplicationBackground(bool isInBackground) {
     GAME_MODE mode = GAME_SETTING::GAME_MODE;
@@ -17,6 +19,8 @@ void BackgroundApplicationController::OnApplicationBackground(bool isInBackgroun
         GameManagerController& battle = *GameManagerController::Instance;
         if (away >= STAY_BATTLE_DURATION || !VornUtil::CheckInternetConnection())
             battle.ReturnToMenuFromGoToBackgroundState();
-        if (battle.Screen_GC) battle.Screen_GC->LogEventReturned();
+        IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
+        if (const PlayerData* player = PlayerData::Instance)
+            IAnalytics::get().LogEventDailyUserLevel(player->PlayerDataFile.Level);
     }
 }

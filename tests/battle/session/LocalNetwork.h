@@ -2,6 +2,7 @@
 // A lobby and its rooms in this process, so that two worlds can play each other.
 #include <algorithm>
 #include <cstdio>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -65,6 +66,7 @@ public:
         int ownPlayerID() const override { return id_; }
         void call(To to, const std::string& method, const std::vector<std::string>& arguments) override {
             if (!room_) return;
+            if (network_.onCall) network_.onCall(id_, method, arguments);
             for (Device* player : room_->players)
                 if (to == To::ALL || player != this)
                     player->tell([=](IRealtimeListener& l) { l.onRemoteCall(method, arguments); });
@@ -96,6 +98,8 @@ public:
         int ping_, id_;
         bool isConnected_ = false;
     };
+
+    std::function<void(int player, const std::string& method, const std::vector<std::string>& arguments)> onCall;
 
 private:
     std::vector<std::shared_ptr<Device::Room>> rooms_;
