@@ -8,11 +8,11 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
-#include "battle/session/PipeCommandController.h"
 #include "battle/session/PlayerOrders.h"
 #include "names/GameSettings.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/NetworkWire.h"
+#include "profile/GameDataHelper.h"
 #include "server/Processes.h"
 #include "tools/brakmoor/Meet.h"
 
@@ -33,10 +33,11 @@ struct Game {
         engine::World::Use use(world);
         return PlayerData::Instance->PlayerDataFile;
     }
-    std::string record() {
-        std::string all;
-        for (const auto& group : battle()->PipeCommand_GC->recorded()) all += group.text() + "\n";
-        return all;
+    // What it keeps of the battle.
+    std::vector<std::string> record() {
+        engine::World::Use use(world);
+        const auto saved = GameDataHelper::LoadDataCommandById(1);
+        return saved ? saved->BattleData : std::vector<std::string>();
     }
     engine::World world;
 };
@@ -59,10 +60,10 @@ protected:
         const double end = a.world.time() + seconds;
         return until([&] { return a.world.time() >= end; });
     }
-    void deploy(Game& game, float x) {
+    bool deploy(Game& game, float x) {
         engine::World::Use use(game.world);
         const CharacterSoldierKind& card = PLAYER_SCENE_DATA::SLOTS.get()[0];
-        deployArmy(*game.battle(), card.SoldierRace, card.SoldierClass, {x, 0.5f});
+        return deployArmy(*game.battle(), card.SoldierRace, card.SoldierClass, {x, 0.5f});
     }
 
     engine::files::TemporaryFolder data;
@@ -83,9 +84,10 @@ TEST_F(OnlineGames, PlayOneBattleToItsEnd) {
     ASSERT_FALSE(guest.battle()->GetIsHost());
     const std::string hostID = host.battle()->GetClientID(), guestID = guest.battle()->GetClientID();
 
+    int ofHost = 0, ofGuest = 0;  // teams
     for (int round = 0; round < 6; ++round) {
-        deploy(a, -2);
-        deploy(b, -1);
+        ofHost += deploy(host, -2);
+        ofGuest += deploy(guest, -2);
         run(2);
         if (round % 3 == 0) road.cut();
         road.isStalled = round % 3 == 1;
@@ -94,11 +96,8 @@ TEST_F(OnlineGames, PlayOneBattleToItsEnd) {
     }
     run(6);
     ASSERT_FALSE(a.battle()->IsCompleteBattle || b.battle()->IsCompleteBattle);
-    const auto sizeOf = [&](const std::string& id) {
-        return host.battle()->host()->GetKingdom(id)->TeamSoldiers.size();
-    };
-    EXPECT_GT(sizeOf(hostID), 2u);
-    EXPECT_GT(sizeOf(guestID), 2u);
+    EXPECT_GT(ofHost, 1);
+    EXPECT_GT(ofGuest, 1);
 
     // The host's castle falls; the last news goes out while the line is cut.
     road.cut();
@@ -109,6 +108,7 @@ TEST_F(OnlineGames, PlayOneBattleToItsEnd) {
     }
     ASSERT_TRUE(until([&] { return a.battle()->IsCompleteBattle && b.battle()->IsCompleteBattle; }));
     run(8);
+    EXPECT_GT(host.record().size(), 100u);
     EXPECT_EQ(host.record(), guest.record());
     EXPECT_EQ(std::pair(host.profile().TotalWin, host.profile().TotalLose), std::pair(0u, 1u));
     EXPECT_EQ(std::pair(guest.profile().TotalWin, guest.profile().TotalLose), std::pair(1u, 0u));

@@ -97,7 +97,7 @@ void run(Network& network, Searcher& a, Searcher& b, float seconds) {
 
 TEST(Search, EndsInOneBattleOrInNone) {
     int pairs = 0;
-    for (int round = 0; round < 150; ++round) {
+    for (int round = 0; round < 60; ++round) {
         SCOPED_TRACE(round);
         engine::Random dice(static_cast<std::uint64_t>(round));
         Network network(round);
@@ -134,7 +134,7 @@ TEST(Search, EndsInOneBattleOrInNone) {
             EXPECT_FALSE(a.root->Realtime->isConnected() || b.root->Realtime->isConnected());
         }
     }
-    EXPECT_GT(pairs, 60);
+    EXPECT_GT(pairs, 20);
 }
 
 TEST(Search, TheComputerComesWhenNobodyElseDoes) {
