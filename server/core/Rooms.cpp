@@ -48,7 +48,7 @@ struct Rooms::Seat {
     Visitor* visitor = nullptr;  // null while the line is cut
     double heard = 0;
     online::CallLog calls;
-    Allowance messages, bytes;
+    Allowance texts, bytes;
 };
 
 struct Rooms::Room {
@@ -127,7 +127,9 @@ void Rooms::received(Line& line, std::string_view text) {
     Visitor& visitor = *found->second;
     visitor.heard = clock_();
     if (visitor.seat) visitor.seat->heard = visitor.heard;
-    if (!visitor.texts.take(1, limits_.burst, limits_.messages, visitor.heard) ||
+    // Who comes back on a new line has not forgotten what he said on the last one.
+    Allowance& texts = visitor.seat ? visitor.seat->texts : visitor.texts;
+    if (!texts.take(1, limits_.burst, limits_.messages, visitor.heard) ||
         text.size() > static_cast<std::size_t>(limits_.message))
         return refuse(visitor);
 

@@ -131,6 +131,21 @@ std::string GetDayClockText(engine::TimeSpan left) {
                         GetClockText(static_cast<float>(left.wholeSeconds() % 3600)));
 }
 
+std::string GetDatetimeString(engine::DateTime now, engine::DateTime then) {
+    const engine::TimeSpan past = now - then;
+    if (past.days() > 7) return engine::join(then.month(), "/", then.day(), "/", then.year());
+    if (past.wholeSeconds() <= 60) return engine::join(past.secondsPart(), " seconds ago");
+    const bool isDays = past.days() >= 1;
+    std::string text;
+    auto add = [&](int number, std::string_view unit) {
+        if (number > 0) text += engine::join(number, " ", unit, " ");
+    };
+    add(past.days(), "day");
+    add(past.hoursPart(), isDays ? "hour" : "h");
+    add(past.minutesPart(), "mins");
+    return text + "ago";
+}
+
 void SaveToDebugFile(std::string_view text) {
     std::ofstream(engine::World::current().dataFolder() / "Debug_FILE_MESSAGE.txt", std::ios::app) << text << "\n\n";
 }

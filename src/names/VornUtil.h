@@ -74,6 +74,9 @@ std::string GetTimeZoneAnalytic();                   // "09_30", to the nearest 
 std::string GetClockText(float seconds);             // "01:15": whole minutes and seconds; "00:00" once they are over
 std::string GetDayClockText(engine::TimeSpan left);  // "02:05:07", without whole days; zeros once it is over
 
+// "3 day 5 hour 12 mins ago", "5 h 12 mins ago", "45 seconds ago"; after a week the date, as "3/7/2019".
+std::string GetDatetimeString(engine::DateTime now, engine::DateTime then);
+
 // ---- lists and files ----
 
 // Sorts as the lists of the menu have always been: what is equal doesn't keep its order, but always gets the same one.

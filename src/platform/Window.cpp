@@ -1,6 +1,7 @@
 #include "platform/Window.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "engine/scene/Screen.h"
 #include "engine/scene/TexturePages.h"
@@ -20,6 +21,12 @@ bool Window::open(const std::string& title, int width, int height, bool hidden, 
     };
     auto quiet = std::make_unique<Quiet>();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failed();
+    // Where there is no display SDL takes one that nobody sees. That is for who asks for it.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+        problem = "neither X11 nor Wayland answers";
+        return false;
+    }
     struct {
         int profile, major, minor;
     } const wanted[] = {{SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}, {SDL_GL_CONTEXT_PROFILE_ES, 3, 0}};

@@ -2,6 +2,13 @@
 
 #include "engine/scene/ComponentTable.h"
 
+static const bool kHearsOfTables = [] {
+    onDesignTableUsed = [](std::size_t number) {
+        if (engine::World::hasCurrent()) designTablesInUse->set(number);
+    };
+    return true;
+}();
+
 void GameDesignScriptableObject::created() {
     VornGameObject::created();
     CreateSingleton(Instance, true, true);

@@ -3,10 +3,15 @@
 // DesignHelper brings its tables here; a change of scene drops them all.
 //
 // What was read stays in memory, so that no table is read from its file twice.
+#include <bitset>
 #include <exception>
 
 #include "design/tables/DesignTable.h"
+#include "engine/scene/World.h"
 #include "services/VornGameObject.h"
+
+// The tables that the scene has asked for, by their numbers.
+inline engine::WorldValue<std::bitset<DesignRows::kTables>> designTablesInUse;
 
 class GameDesignScriptableObject : public VornGameObject {
 public:

@@ -68,6 +68,28 @@ TEST_F(DrawingTest, PaintsFormsWithLightAndKeepsThemInPlace) {
     EXPECT_FALSE(SpriteFile::decode(std::string_view(content).substr(0, content.size() - 3), error));
 }
 
+TEST_F(DrawingTest, WidensBodyPartsToARim) {
+    // 1 unit a pixel: the part is 20 x 20 logical pixels.
+    Drawing drawing(write("unit.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 60 60">
+        <g id="body"><path class="gold" d="M20 20H40V40H20Z"/></g>
+        <g id="pivots"><circle id="body-pivot" cx="30" cy="40" r="1"/><circle id="foot-pivot" cx="30" cy="40" r="1"/></g>
+        </svg>)"));
+    EXPECT_EQ(paint(drawing, kSheet).firstRim, -1);
+    drawing.hasRim = true;
+    const SpriteFile file = paint(drawing, kSheet);
+    ASSERT_EQ(file.firstRim, 1);
+    const auto& rim = file.pictures[1];
+    auto at = [&](float x, float y) {  // of the drawing
+        const int column = static_cast<int>(x - 30 + rim.pivot[0] * rim.size[0]);
+        const int row = static_cast<int>(y - 40 + (1 - rim.pivot[1]) * rim.size[1]);
+        return pixel(file, 1, column, row);
+    };
+    EXPECT_EQ(at(30.5f, 30.5f), 0xffffffu);
+    EXPECT_EQ(at(18.5f, 30.5f), 0xffffffu) << "wider than the part";
+    EXPECT_EQ(at(16.5f, 30.5f), 0u) << "by little";
+    EXPECT_EQ(at(17.5f, 17.5f), 0u) << "with round corners";
+}
+
 TEST_F(DrawingTest, NamesWhatIsWrong) {
     auto svg = [](const std::string& inside) { return "<svg viewBox=\"0 0 9 9\">" + inside + "</svg>"; };
     const std::string foot = "<circle id=\"foot-pivot\" cx=\"1\" cy=\"1\"/>";

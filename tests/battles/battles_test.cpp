@@ -3,6 +3,7 @@
 // adds its battle. Moving code changes no hash; a mended rule does.
 #include <gtest/gtest.h>
 
+#include "battle/protocol/CommandText.h"
 #include "battle/session/PipeCommandController.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -32,7 +33,8 @@ TEST_P(RecordedBattle, EndsAsItMust) {
     options.script = readScript(text->substr(lines[0].size() + lines.at(1).size() + 2));
 
     BattleReport report = runBattle(options);
-    EXPECT_EQ(engine::join("ends ", report.winner, " ", report.scoreHome, " ", report.scoreAway, " ", report.hash), lines[1]);
+    EXPECT_EQ(engine::join("ends ", report.winner, " ", report.scoreHome, " ", report.scoreAway, " ", report.hash),
+              lines[1]);
     EXPECT_EQ(report.failures, 0);
     EXPECT_EQ(report.endlessTeams, 0);
 }
@@ -70,15 +72,10 @@ TEST(Battles, GoOnWithTalentsThatDoNotExist) {
 }
 
 TEST(Battles, ASavedRecordHoldsWhatTheViewsWereGiven) {
-    auto textOf = [](const Command& command) {
-        std::string text(engine::enumName(command.CommandID));
-        for (const Parameter& parameter : command.Parameters) text += " " + parameter.asText();
-        return text;
-    };
     std::vector<std::string> seen, saved;
     BattleRecords records;
     runBattle(
-        shortBattle(5), [&](double, std::uint32_t, const Command& c) { seen.push_back(textOf(c)); }, &records);
+        shortBattle(5), [&](double, std::uint32_t, const Command& c) { seen.push_back(commandText(c)); }, &records);
 
     engine::files::TemporaryFolder folder;
     ASSERT_TRUE(SaveGameHelper::SaveGame(records.commands, folder.path() / "battle", PACKING::COMPRESSED));
@@ -89,7 +86,7 @@ TEST(Battles, ASavedRecordHoldsWhatTheViewsWereGiven) {
     for (const std::string& text : loaded->BattleData) {
         auto group = PipeCommandController::GetDataFromNetwork(text);
         ASSERT_TRUE(group);
-        for (const Command& command : group->CommandListInFrame) saved.push_back(textOf(command));
+        for (const Command& command : group->CommandListInFrame) saved.push_back(commandText(command));
     }
     std::ranges::sort(seen);  // what the opponent's side decides is recorded a little ahead of its frame
     std::ranges::sort(saved);

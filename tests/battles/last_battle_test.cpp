@@ -1,5 +1,6 @@
 // A battle of the game itself, played by touch: its script is all that is needed to play it again.
 #include "app/Game.h"
+#include "battle/protocol/CommandText.h"
 #include "battle/screen/GUIController.h"
 #include "battle/session/BattleRecord.h"
 #include "battle/session/BattleScript.h"
@@ -19,14 +20,11 @@ std::vector<std::string> decided(const SavedBattleData& record) {
     for (const std::string& text : record.BattleData) {
         const std::optional<PipeCommand> group = PipeCommandController::GetDataFromNetwork(text);
         for (const Command& command : group.value().CommandListInFrame) {
-            using enum COMMAND_ID;
-            if (command.CommandID == NEW_KINGDOM_JOIN || command.CommandID == READY ||
-                command.CommandID == CLIENT_READY_START_BATTLE || command.CommandID == SPAWN_ARMY ||
-                command.CommandID == CLIENT_SET_TEAM_START_DEPLOY || command.CommandID == UPDATE_STAMINA_PROCESS ||
-                command.CommandID == CLIENT_SET_UPDATE_STAMINA_PROCESS)
+            if (command.as<KingdomJoin>() || command.as<Ready>() || command.as<BattleReady>() ||
+                command.as<SpawnArmy>() || command.as<TeamStartDeploy>() || command.as<StaminaProcess>() ||
+                command.as<StaminaUpdate>())
                 continue;
-            std::string& line = all.emplace_back(engine::join(group->FrameIndex, " ", command.CommandID));
-            for (const Parameter& parameter : command.Parameters) line += " " + parameter.asText();
+            all.push_back(engine::join(group->FrameIndex, " ", command.id(), " ", commandText(command)));
         }
     }
     return all;

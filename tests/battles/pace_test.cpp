@@ -48,23 +48,23 @@ TEST(BattlePace, ATeamFightsOnceItsCountdownIsOverAndItHasLanded) {
 TEST(BattlePace, TitansComeInPairsThatGrowStronger) {
     struct Titan {
         std::string clientID;
-        int soldierClass, level;
+        SOLDIER_CLASS soldierClass;
+        int level;
         float time;
         bool operator==(const Titan&) const = default;
     };
     std::vector<Titan> titans;
     HeadlessBattle* running = nullptr;
     HeadlessBattle run(quietBattle(), [&](double, std::uint32_t, const Command& command) {
-        if (command.CommandID == COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY)
-            titans.push_back(
-                {command.at(0).asText(), command.at(4).asInt(), command.at(5).asInt(), std::round(running->seconds())});
+        if (const auto* team = command.as<TeamStartDeploy>())
+            titans.push_back({team->ClientID, team->Class, team->Level, std::round(running->seconds())});
     });
     running = &run;
     const TitanSpawnController& timer = *run.battle().TitanSpawner_GC;
     ASSERT_TRUE(stepUntil(run, [&] { return titans.size() == 4; }));
     float first = timer.TitanBeginTime, next = first + timer.ContinuousTimeSpawn;
     const std::string& home = run.battle().GetClientID();
-    int lava = static_cast<int>(SOLDIER_CLASS::MAGMAGON);
+    const SOLDIER_CLASS lava = SOLDIER_CLASS::MAGMAGON;
     EXPECT_EQ(titans,
               (std::vector<Titan>{
                   {home, lava, 0, first}, {"10", lava, 0, first}, {home, lava, 1, next}, {"10", lava, 1, next}}));

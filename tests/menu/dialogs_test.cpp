@@ -1,6 +1,7 @@
 // The smaller dialogs of the menu.
 #include "engine/scene/Browser.h"
 #include "menu/dialogs/DailyRewardDialogController.h"
+#include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/dialogs/RatingDialogController.h"
 #include "menu/dialogs/SettingDialogController.h"
 #include "profile/IAPManagerController.h"
@@ -11,7 +12,7 @@ using namespace engine;
 namespace {
 
 struct Visit : Menu {
-    Visit() { services.add<IAPManagerController>(); }
+    explicit Visit(files::Path folder = {}) : Menu(std::move(folder)) { services.add<IAPManagerController>(); }
     bool isOpen(DIALOG_MENU_GUI id) { return screen().dialogs()->CheckIDialogActive(id); }
 };
 
@@ -111,4 +112,40 @@ TEST(Rotation, LeadsToTheCards) {
     player::press("OkBtn");
     menu.world.run(1);
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::CARDS));
+}
+
+TEST(LevelUp, BringsTheChosenUnitOnce) {
+    files::TemporaryFolder folder;
+    const CharacterSoldierKind offer[] = {{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER},
+                                          {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID},
+                                          {SOLDIER_RACE::ORC, SOLDIER_CLASS::RIDER}};
+    // He turns the game off while he chooses, and finds the same offer again.
+    for (bool isChosen : {false, true}) {
+        Visit menu(folder.path());
+        if (!isChosen) {
+            menu.player.setOnBonusCharacter(offer);
+            menu.player.PlayerDataFile.Level = 2;
+            menu.player.SavePlayerData();
+        }
+        menu.open();
+        menu.world.run(4);
+        ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::LEVEL_UP_DIALOG));
+        player::press("TapToOpenBtn");
+        menu.world.run(3);
+        player::press("SummonBtn");  // none is chosen yet
+        const auto cards = menu.world.findAll<LevelUpBonusCardSlot>();
+        ASSERT_EQ(cards.size(), 3u);
+        player::press(cards[0]->object().position().xy());
+        player::press(cards[1]->object().position().xy());
+        player::press("SummonBtn");
+        menu.world.run(3);
+        const std::size_t units = menu.player.UnlockSoldierKinds.size();
+        EXPECT_EQ(units, 5u);
+        if (!isChosen) continue;
+        player::press("OkieBtn");
+        EXPECT_EQ(menu.player.UnlockSoldierKinds.size(), 6u);
+        EXPECT_FALSE(menu.saved().IsHaveBonusCharacters);
+        menu.world.run(4);
+        EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+    }
 }

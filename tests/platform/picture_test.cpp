@@ -78,7 +78,7 @@ TEST_F(Picture, coversGlowsFlashesAndCuts) {
     expect(8, 8, kRed, "plain");
     expect(24, 8, {0.5f, 0, 0.5f, 1}, "half covered");
     expect(40, 8, {1, 0, 0.5f, 1}, "glowing");
-    expect(56, 8, {0.25f, 1, 0.25f, 1}, "flashing");
+    expect(56, 8, {0.625f, 1, 0.625f, 1}, "flashing");
     expect(40, 24, kBlack, "lines stay lines");
     expect(56, 24, kGreen, "nothing but the shape");
     expect(4, 40, kRed, "inside the window");

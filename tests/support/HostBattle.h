@@ -12,11 +12,9 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/SoldierFactory.h"
-#include "battle/session/GameManagerController.h"
-#include "battle/session/NetworkServerController.h"
-#include "battle/session/OuterDelayMethodController.h"
-#include "battle/session/PipeCommandController.h"
+#include "battle/protocol/CommandText.h"
 #include "engine/base/Log.h"
+#include "engine/scene/World.h"
 
 // A plain unit of round figures: strikes for 10, 0.3 s after its round of 1 s; the whole blow takes 0.6 s.
 inline Ser_Soldier plainUnit() {
@@ -39,16 +37,10 @@ inline Ser_Soldier plainUnit() {
     return unit;
 }
 
-class HostBattle {
+class HostBattle : private IModelSurroundings {
 public:
     explicit HostBattle(std::uint64_t seed = 1)
-        : world({.seed = seed}),
-          root(world.create("Battle").add<GameManagerController>()),
-          host((root.Sides.setHomeID("1"),
-                root.NetworkServer_GC->HostGameManager = std::make_unique<HostServerGameManager>(),
-                *root.NetworkServer_GC->HostGameManager)),
-          home(join("1")),
-          enemy(join("2")) {}
+        : world({.seed = seed}), host(*this), home(join("1")), enemy(join("2")) {}
 
     ServerKingdom& join(const std::string& clientID) {
         KingdomJoin side;
@@ -81,7 +73,11 @@ public:
 
     void step() {
         host.UpdateGame(engine::kStep);
-        root.OuterDelayMethod_GC->UpdateDelayMethod(engine::kStep);
+        for (std::size_t i = 0; i < calls_.size(); ++i) {  // a call may add others
+            calls_[i].first -= engine::kStep;
+            if (calls_[i].first <= 0 && calls_[i].second) std::exchange(calls_[i].second, nullptr)();
+        }
+        std::erase_if(calls_, [](const auto& call) { return !call.second; });
         seconds += engine::kStep;
     }
     void run(float time) {
@@ -98,18 +94,24 @@ public:
     // What the model has told since the last time: "21 1 2 0 …; 36 1 2 0", only the given commands if any.
     std::string told(std::initializer_list<int> only = {}) {
         std::string all;
-        std::optional<PipeCommand> group = root.PipeCommand_GC->takePending();
-        for (const Command& command : group ? group->CommandListInFrame : std::vector<Command>()) {
-            const int id = static_cast<int>(command.CommandID);
+        for (const Command& command : std::exchange(told_, {})) {
+            const int id = static_cast<int>(command.id());
             if (only.size() && std::find(only.begin(), only.end(), id) == only.end()) continue;
             if (!all.empty()) all += "; ";
-            all += std::to_string(id);
-            for (const Parameter& parameter : command.Parameters) all += " " + parameter.asText();
+            appendWords(all, command);
         }
         return all;
     }
 
 private:
+    void report(Command command) override { told_.push_back(std::move(command)); }
+    void after(float time, std::function<void()> call) override { calls_.emplace_back(time, std::move(call)); }
+    engine::Random& dice() override { return world.sim; }
+    bool standsLeft(const std::string& clientID) const override { return clientID == "1"; }
+    float titanPower() const override { return powerOfTitans; }
+
+    std::vector<Command> told_;
+    std::vector<std::pair<float, std::function<void()>>> calls_;
     struct PlainUnits {
         PlainUnits() {
             if (!CreateSoldier)
@@ -124,8 +126,7 @@ public:
     engine::log::Capture log;
     engine::World world;
     engine::World::Use use{world};
-    GameManagerController& root;
-    HostServerGameManager& host;
+    HostServerGameManager host;
     ServerKingdom &home, &enemy;  // "1" on the left, "2" on the right
-    float seconds = 0;
+    float seconds = 0, powerOfTitans = 0;
 };

@@ -75,7 +75,24 @@ MINI_MAP readMap(std::string_view text) {
     refuse("--map is GRASS, ICE, SMUG or VOLCANO, not \"", text, "\"");
 }
 
+std::string deckText(const Deck& deck) {
+    std::string text;
+    for (const CharacterSoldierKind& card : deck) {
+        const auto& [a, b, c] = card.TalentBranchSelectedIndices;
+        text += engine::join(text.empty() ? "" : ",", card.SoldierRace, ":", card.SoldierClass, ":", a, b, c);
+    }
+    return text;
+}
+
 }  // namespace
+
+std::string_view usage() { return kUsage.substr(1); }
+
+std::string commandLine(const BattleOptions& battle) {
+    return engine::join("battle --seed ", battle.seed, " --level ", battle.level, " --deck ", deckText(battle.deck),
+                        " --opponent ", battle.opponent ? deckText(*battle.opponent) : "bot", " --map ", battle.map,
+                        " --limit ", battle.limit);
+}
 
 std::vector<Move> readScript(std::string_view text) {
     std::vector<Move> moves;
@@ -113,6 +130,10 @@ Options readOptions(int count, char** arguments) {
     std::vector<std::string> words(arguments + 1, arguments + count);
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string name = words[i];
+        if (name == "--help") {
+            options.isHelpWanted = true;
+            return options;
+        }
         constexpr std::string_view kNames[] = {"--seed",  "--level", "--deck", "--opponent", "--map", "--script",
                                                "--limit", "--views", "--log",  "--record",   "--soak"};
         if (std::ranges::find(kNames, name) == std::end(kNames)) refuse("there is no option ", name, kUsage);

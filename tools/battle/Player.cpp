@@ -65,12 +65,12 @@ void AwayPlayer::join(GameManagerController& battle) {
     join.PlayerLevel = options_.level;
     join.MiniMap = options_.map;
     join.Deck = *options_.opponent;
-    battle.NetworkServer_GC->ExecuteOnHost({COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters()});
-    battle.NetworkServer_GC->ExecuteOnHost({COMMAND_ID::READY, {kAwayClient, join.Name}});
+    battle.NetworkServer_GC->ExecuteOnHost(join);
+    battle.NetworkServer_GC->ExecuteOnHost(Ready{kAwayClient, join.Name});
 }
 
 void AwayPlayer::startFight(GameManagerController& battle) {
-    battle.NetworkServer_GC->ExecuteOnHost({COMMAND_ID::READY_TO_FIGHT, {kAwayClient}});
+    battle.NetworkServer_GC->ExecuteOnHost(ReadyToFight{kAwayClient});
 }
 
 // The host model takes the price.
@@ -79,9 +79,7 @@ bool AwayPlayer::deploy(GameManagerController& battle, const CharacterSoldierKin
     int cost = battle.Sides.enemy()->design(card.SoldierRace, card.SoldierClass, kingdom.Level).Cost;
     if (kingdom.StaminaManager.GetCurrentStamina() < static_cast<float>(cost)) return false;
     battle.NetworkServer_GC->ExecuteOnHost(
-        {COMMAND_ID::SPAWN_ARMY,
-         {kAwayClient, 0, static_cast<int>(card.SoldierRace), static_cast<int>(card.SoldierClass), kingdom.Level,
-          place.x, place.y, 0.0f}});
+        SpawnArmy{kAwayClient, 0, card.SoldierRace, card.SoldierClass, kingdom.Level, engine::Vec3(place)});
     return true;
 }
 
@@ -90,6 +88,6 @@ bool AwayPlayer::upgrade(GameManagerController& battle) {
     if (kingdom.Level >= GAME_SETTING::MAX_LEVEL ||
         !kingdom.UpgradeManager.ReadyToUpgrade(kingdom.StaminaManager.GetCurrentStamina()))
         return false;
-    battle.NetworkServer_GC->ExecuteOnHost({COMMAND_ID::KINGDOM_UPGRADE, {kAwayClient}});
+    battle.NetworkServer_GC->ExecuteOnHost(KingdomUpgrade{kAwayClient});
     return true;
 }

@@ -2,7 +2,7 @@
 #include <fstream>
 #include <iostream>
 
-#include "battle/session/PipeCommandController.h"
+#include "battle/protocol/CommandText.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "names/UnitClass.h"
@@ -12,13 +12,9 @@
 namespace {
 
 void writeLine(std::ostream& out, double time, std::uint32_t frame, const Command& command) {
-    std::string line = engine::join("{\"t\":", time, ",\"f\":", frame, ",\"id\":", static_cast<int>(command.CommandID),
-                                    ",\"name\":\"", command.CommandID, "\",\"p\":[");
-    for (std::size_t i = 0; i < command.Parameters.size(); ++i) {
-        if (i > 0) line += ',';
-        engine::json::writeText(line, command.Parameters[i].asText());
-    }
-    out << line << "]}\n";
+    std::string line = engine::join("{\"t\":", time, ",\"f\":", frame, ",\"name\":\"", command.id(), "\",\"command\":");
+    appendJson(line, command);
+    out << line << "}\n";
 }
 
 bool saveRecords(const BattleRecords& records, const engine::files::Path& folder) {
@@ -42,13 +38,15 @@ Deck randomDeck(engine::Random& dice) {
     return deck;
 }
 
-// Random battles, every second one against the computer opponent.
+// Random battles, every second one against the computer opponent. Titans grow stronger with every pair, so one that has
+// no winner after an hour stands still.
 int soak(const Options& options) {
     engine::Random dice(options.battle.seed);
     int failures = 0, stuck = 0, endless = 0, undecided = 0;
     for (int i = 0; i < options.soak; ++i) {
         BattleOptions battle = options.battle;
         battle.seed = options.battle.seed + static_cast<std::uint64_t>(i);
+        battle.limit = 3600;
         battle.level = dice.within(1, 15);
         battle.map = static_cast<MINI_MAP>(dice.below(0, engine::enumCount<MINI_MAP>));
         battle.deck = randomDeck(dice);
@@ -62,7 +60,8 @@ int soak(const Options& options) {
         if (report.failures || report.isBotStuck || report.endlessTeams || report.winner == "none")
             std::cerr << engine::join("battle ", i, ", seed ", battle.seed, ": ", report.failures, " failures, ",
                                       report.isBotStuck ? "a stuck opponent, " : "", report.endlessTeams,
-                                      " endless teams, winner ", report.winner, " after ", report.seconds, " s\n");
+                                      " endless teams, winner ", report.winner, " after ", report.seconds, " s\n  ",
+                                      commandLine(battle), "\n");
     }
     std::cout << engine::join("{\"battles\":", options.soak, ",\"failures\":", failures, ",\"stuck\":", stuck,
                               ",\"endless_teams\":", endless, ",\"undecided\":", undecided, "}\n");
@@ -92,6 +91,10 @@ int play(const Options& options) {
 int main(int count, char** arguments) try {
     engine::log::setInfoEnabled(false);
     Options options = readOptions(count, arguments);
+    if (options.isHelpWanted) {
+        std::cout << usage() << '\n';
+        return 0;
+    }
     if (options.soak > 0) return soak(options);
     return play(options);
 } catch (const OptionError& error) {

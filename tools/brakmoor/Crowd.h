@@ -49,7 +49,7 @@ private:
         while (!unit->isCard());
         float x = dice_.real(0.6f, 2.2f) * (side.IsHome ? -1.0f : 1.0f), y = dice_.real(-1.8f, 1.6f);
         battle.NetworkServer_GC->ExecuteOnHost(
-            {COMMAND_ID::SPAWN_ARMY, {side.ClientID, 0, unit->Race, unit->Class, side.Level, x, y, 0.0f}});
+            SpawnArmy{side.ClientID, 0, unit->Race, unit->Class, side.Level, {x, y}});
     }
 
     int size_;

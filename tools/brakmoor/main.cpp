@@ -8,7 +8,6 @@
 #include "profile/Decks.h"
 #include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
-#include "tools/brakmoor/Finger.h"
 #include "tools/brakmoor/Meet.h"
 
 namespace {
@@ -37,8 +36,7 @@ int main(int argc, char** argv) try {
                                {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
                                {"--crowd", "N", "so many units fight in it from the start"},
                                {"--service", "ADDRESS", "the online service; without one the game has its own"},
-                               {"--meet", "", "looks for another player at once, with a profile that may"},
-                               {"--touch", "NAMES", "presses these controls, one every 1.2 seconds; A>B drags"}});
+                               {"--meet", "", "looks for another player at once, with a profile that may"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;
@@ -53,7 +51,6 @@ int main(int argc, char** argv) try {
         online::currentWire = wireOf(world, option("--service"));
         if (map) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
-        if (!option("--touch").empty()) Finger::add(world, option("--touch"));
         startGame(world, scene.empty() ? SCENE_NAME::MENU : scene);
         if (app.options().own.contains("--meet")) Meet::begin(world);
     });

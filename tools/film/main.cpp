@@ -18,7 +18,7 @@
 #include <sstream>
 
 #include "app/Game.h"
-#include "battle/session/BattleSide.h"
+#include "battle/model/BattleSide.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "engine/controls/Input.h"
@@ -104,8 +104,7 @@ private:
         if (!(in >> level)) in.clear();
         const UnitClass& unit = unitClass(*kind);
         const BattleSide& owner = side == "home" ? *battle()->Sides.home() : *battle()->Sides.enemy();
-        battle()->NetworkServer_GC->ExecuteOnHost(
-            {COMMAND_ID::SPAWN_ARMY, {owner.ClientID, 0, unit.Race, unit.Class, level, x, y, 0.0f}});
+        battle()->NetworkServer_GC->ExecuteOnHost(SpawnArmy{owner.ClientID, 0, unit.Race, unit.Class, level, {x, y}});
     }
 
     // ---- touch ----

@@ -60,7 +60,7 @@ engine::Routine AIManager::Initialize() {
     battle_->NetworkServer_GC->CompareIdentify(kIdentity, kPing);
     join();
     co_await engine::seconds(kMoment);
-    battle_->NetworkServer_GC->ExecuteOnHost({COMMAND_ID::READY_TO_FIGHT, {ClientID}});
+    battle_->NetworkServer_GC->ExecuteOnHost(ReadyToFight{ClientID});
     co_await engine::seconds(kMoment);
     BotServerKingdom = battle_->host()->GetKingdom(ClientID);
     AI->Initialize();
@@ -86,8 +86,9 @@ void AIManager::join() {
     join.Announce = announces[static_cast<std::size_t>(dice.below(0, static_cast<int>(announces.size())))];
     join.MiniMap = static_cast<MINI_MAP>(dice.below(0, engine::enumCount<MINI_MAP>));
     join.Deck = AI->EquippedSlots;
-    battle_->NetworkServer_GC->ExecuteOnHost({COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters(false)});
-    battle_->NetworkServer_GC->ExecuteOnHost({COMMAND_ID::READY, {ClientID, withoutBlanks(join.Name)}});
+    join.Deck.HasSkins = false;
+    battle_->NetworkServer_GC->ExecuteOnHost(join);
+    battle_->NetworkServer_GC->ExecuteOnHost(Ready{ClientID, join.Name});
 }
 
 // It was ready before the player was; its clocks wait for his.
@@ -120,9 +121,8 @@ bool AIManager::DeployArmy(const CharacterSoldierKind& card, engine::Vec2 place)
     const int level = BotServerKingdom->Level, cost = GetSoldierDesign(card, level).Cost;
     if (BotServerKingdom->StaminaManager.GetCurrentStamina() < static_cast<float>(cost)) return false;
     SpendStamina(cost);
-    battle_->NetworkServer_GC->ExecuteOnHost({COMMAND_ID::SPAWN_ARMY,
-                                              {ClientID, 0, static_cast<int>(card.SoldierRace),
-                                               static_cast<int>(card.SoldierClass), level, place.x, place.y, 0.0f}});
+    battle_->NetworkServer_GC->ExecuteOnHost(
+        SpawnArmy{ClientID, 0, card.SoldierRace, card.SoldierClass, level, engine::Vec3(place)});
     return true;
 }
 
@@ -137,7 +137,7 @@ bool AIManager::Upgrade() {
 // The record has the host's answer only.
 void AIManager::UpgradeAtAnyPrice() {
     SpendStamina(BotServerKingdom->UpgradeManager.EnergyUpgrade);
-    battle_->host()->ExcuteCommand({COMMAND_ID::KINGDOM_UPGRADE, {ClientID}});
+    battle_->host()->ExcuteCommand(KingdomUpgrade{ClientID});
 }
 
 const Ser_Soldier& AIManager::GetSoldierDesign(const CharacterSoldierKind& card, int level) {

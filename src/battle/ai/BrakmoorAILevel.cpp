@@ -2,6 +2,7 @@
 
 #include "battle/ai/AIManager.h"
 #include "design/DesignHelper.h"
+#include "engine/base/Text.h"
 #include "engine/controls/TextControl.h"
 
 void BrakmoorAILevel_1::Initialize() {

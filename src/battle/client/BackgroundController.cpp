@@ -36,11 +36,13 @@ void BackgroundController::UpdateBackgroundController(float updateTime) {
 void BackgroundController::CreateHomeMap(MINI_MAP map) {
     homeMap_ = map;
     dress(*HomeLand, *HomeDecorations, *HomeLife, map);
+    BGSpawner->Populate(map, true);
 }
 
 void BackgroundController::CreateEnemyMap(MINI_MAP map) {
     enemyMap_ = map;
     dress(*EnemyLand, *EnemyDecorations, *EnemyLife, map);
+    BGSpawner->Populate(map, false);
 }
 
 void BackgroundController::CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) {

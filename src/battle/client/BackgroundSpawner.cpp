@@ -1,5 +1,6 @@
 #include "battle/client/BackgroundSpawner.h"
 
+#include "engine/base/Text.h"
 #include "engine/pictures/Figure.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Resources.h"
@@ -23,14 +24,29 @@ void BackgroundSpawner::UpdateBackgroundSpawner(float updateTime) {
     for (FlyingCloud* cloud : clouds_) cloud->UpdateFlyingCloud(updateTime);
 }
 
+void BackgroundSpawner::Populate(MINI_MAP land, bool isLeft) {
+    for (Squirrel* squirrel : squirrels_)
+        if ((squirrel->object().position().x < 0) == isLeft) squirrel->LiveIn(land);
+}
+
 void Squirrel::created() {
     VornGameObject::created();
     skeleton_ = object().component<engine::Skeleton>();
     home_ = object().position();
-    if (world().cosmetic.chance(50))
-        if (auto rabbit = engine::share<engine::Figure>("Spines/Animals/Rabbit"))
-            skeleton_->swap(rabbit->data, rabbit->look);
+    if (world().cosmetic.chance(50)) become("Rabbit");
     skeleton_->set(SQUIRREL_IDLE, true);
+}
+
+void Squirrel::become(std::string_view animal) {
+    auto figure = engine::share<engine::Figure>(engine::join("Spines/Animals/", animal));
+    if (!figure) return;
+    skeleton_->swap(figure->data, figure->look);
+    skeleton_->set(SQUIRREL_IDLE, true);
+}
+
+void Squirrel::LiveIn(MINI_MAP land) {
+    constexpr std::string_view kAnimals[] = {"", "Penguin", "Lizard", "FireBeetle"};  // by MINI_MAP
+    if (const std::string_view animal = kAnimals[static_cast<std::size_t>(land)]; !animal.empty()) become(animal);
 }
 
 void Squirrel::UpdateSquirrel(float updateTime) {

@@ -3,19 +3,23 @@
 #include <vector>
 
 #include "engine/pictures/Skeleton.h"
+#include "names/Enumerations.h"
 #include "services/VornGameObject.h"
 
-// A squirrel or a rabbit: idles, hops, and runs between two places if it has a second one.
+// A squirrel or a rabbit, or what lives there in other lands: idles, hops, and runs between two places if it has a
+// second one.
 class Squirrel : public VornGameObject {
 public:
     void created() override;
     void UpdateSquirrel(float updateTime);
+    void LiveIn(MINI_MAP land);
 
     engine::Vec2 Way;    // from the one place to the other; none: it stays
     float MoveTime = 3;  // seconds of a run, an idle spell or a spell of hops
 
 private:
     void run();
+    void become(std::string_view animal);
 
     engine::Skeleton* skeleton_ = nullptr;
     engine::Vec3 home_;
@@ -44,6 +48,7 @@ class BackgroundSpawner : public VornGameObject {
 public:
     void Initialize();
     void UpdateBackgroundSpawner(float updateTime);
+    void Populate(MINI_MAP land, bool isLeft);  // that half of the field
 
 private:
     std::vector<Squirrel*> squirrels_;

@@ -9,8 +9,6 @@
 #include "battle/session/OuterDelayMethodController.h"
 #include "engine/base/Log.h"
 #include "names/GameSettings.h"
-#include "profile/PlayerData.h"
-#include "services/Analytics.h"
 #include "services/AudioController.h"
 
 void KingdomManagerClient::EndGameProcess(bool isWin) {
@@ -38,7 +36,5 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
             IBattleScreen::current().PlayEndBattleAnim();
         },
         kUntilEndScreen);
-    const int level = PlayerData::Instance ? PlayerData::Instance->PlayerDataFile.Level : 1;
-    IAnalytics::get().LogEventBattleTripsEndBattle(level);
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) IAnalytics::get().LogEventBattleRealTripEndBattle(level);
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real End Trip");
 }

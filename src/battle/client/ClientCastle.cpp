@@ -68,7 +68,7 @@ void ClientCastle::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RAC
     flashHit(*Body, isHome());
     flashHit(Queen->skeleton(), isHome());
     if (kingdom() && kingdom()->Cannon) kingdom()->Cannon->PlayInjureAnimation();
-    if (HealthDisplayController) HealthDisplayController->UpdateHealthCoreByTween(currentHp, MaxHp, true);
+    if (HealthDisplayController) HealthDisplayController->UpdateHealthCoreByTween(_CurrentHp, MaxHp, true);
     const float fire = static_cast<float>(maxHp) * DesignHelper::GetDesignHpPercentCastleDisplayFire();
     if (static_cast<float>(currentHp) < fire) PillarDamageEffect->ShowDamageEffect(false, true);
 }

@@ -17,6 +17,7 @@
 #include "engine/templates/Template.h"
 #include "names/BattlePositions.h"
 #include "names/GameSettings.h"
+#include "names/UnitClass.h"
 
 using engine::Vec2;
 using engine::Vec3;
@@ -123,7 +124,9 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
 void ClientKingdom::showUpgrade() {
     shownLevel_ = Level();
     for (ClientTeamSoldier* team : Army)
-        if (team->State != TEAM_STATE::DEATH) team->Upgrade(side_->design(team->TeamRace, team->TeamBestJob));
+        // Titans have no levels.
+        if (team->State != TEAM_STATE::DEATH && unitClass(team->TeamBestJob).Race != SOLDIER_RACE::TITAN)
+            team->Upgrade(side_->design(team->TeamRace, team->TeamBestJob));
     for (ClientPillar* pillar : Pillars)
         if (pillar && pillar->State != PILLAR_STATE::DEATH) pillar->Upgrade(Level());
     if (Cannon) Cannon->Upgrade(Level());

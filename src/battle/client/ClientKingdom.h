@@ -5,9 +5,10 @@
 #include <string>
 #include <vector>
 
+#include "battle/model/BattleSide.h"
 #include "battle/model/ServerTeamSoldier.h"
 #include "battle/protocol/BattleSnapshot.h"
-#include "battle/session/BattleSide.h"
+#include "engine/base/Ref.h"
 #include "services/VornGameObject.h"
 
 class ClientCannon;
@@ -58,7 +59,7 @@ public:
     int KingdomLayerMaskID = 0;
     std::vector<ClientTeamSoldier*> Army;    // the living, in the order of their coming; the first two are the archers
     std::array<ClientPillar*, 2> Pillars{};  // castle, wall
-    ClientCannon* Cannon = nullptr;
+    engine::Ref<ClientCannon> Cannon;        // goes when its castle falls
 
 private:
     void createPillar(int pillarID);

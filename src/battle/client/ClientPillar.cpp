@@ -1,5 +1,6 @@
 #include "battle/client/ClientPillar.h"
 
+#include "battle/client/HitPoints.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/session/GameManagerController.h"
@@ -33,7 +34,9 @@ void ClientPillar::RefreshSpinePillar(MINI_MAP land) {
     showLevel(1, false);
 }
 
-void ClientPillar::Injure(int, int currentHp, int, SOLDIER_RACE, SOLDIER_CLASS) { _CurrentHp = currentHp; }
+void ClientPillar::Injure(int, int currentHp, int maxHp, SOLDIER_RACE, SOLDIER_CLASS) {
+    _CurrentHp = ofMaximum(MaxHp, currentHp, maxHp);
+}
 
 void ClientPillar::Die() {
     State = PILLAR_STATE::DEATH;

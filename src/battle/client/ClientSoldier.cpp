@@ -148,7 +148,13 @@ void ClientSoldier::SetAside(Vec2 way) {
 }
 
 // Aside is the player's view of it, whichever way the unit looks.
-void ClientSoldier::placeBody() { Body->setPosition(object().position() + Vec3(aside_, aside_.y * kDepthPerHeight)); }
+// While it waits to drop in, everybody else stands in front of it.
+void ClientSoldier::placeBody() {
+    constexpr float kWaitingZ = 0.88f;
+    Vec3 place = object().position() + Vec3(aside_, aside_.y * kDepthPerHeight);
+    if (skeleton().fillPhase == 1) place.z = kWaitingZ;
+    Body->setPosition(place);
+}
 
 void ClientSoldier::faceTarget() {
     if (IClientBattleObject* target = _EnemyTarget.get()) face(target->GetShownPlace().x - GetShownPlace().x);

@@ -173,6 +173,7 @@ void ClientSoldier::ShowAsWaiting(bool isWaiting) {
     skeleton().fillColor = engine::Color::rgb(isHome() ? 0xb8dcff : 0xffcabc);
     skeleton().fillPhase = isWaiting ? 1 : 0;
     SetAlpha(1);
+    placeBody();
 }
 
 void ClientSoldier::showAgain() {

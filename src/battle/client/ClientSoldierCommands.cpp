@@ -2,9 +2,12 @@
 #include "battle/client/BuffHpController.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/HealthDisplay.h"
+#include "battle/client/HitPoints.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/session/GameManagerController.h"
+#include "engine/base/Text.h"
+#include "names/UnitClass.h"
 
 using engine::Vec2;
 using engine::Vec3;
@@ -73,8 +76,8 @@ void ClientSoldier::SetPositionAndVelocity(Vec3 place, Vec3) {
 }
 
 void ClientSoldier::SetAttackInjure(int, SOLDIER_RACE, SOLDIER_CLASS, int currentHp, int maxHp) {
-    _CurrentHp = currentHp;
-    _MaxHp = std::max(_MaxHp, maxHp);  // titans are stronger than their design
+    if (unitClass(JobClass).Race == SOLDIER_RACE::TITAN) _MaxHp = maxHp;  // stronger than its design
+    _CurrentHp = ofMaximum(_MaxHp, currentHp, maxHp);
     Injure();
 }
 

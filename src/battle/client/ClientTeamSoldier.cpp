@@ -214,6 +214,7 @@ Ser_TeamController ClientTeamSoldier::GetTeamProperties(std::vector<int>& curren
     for (const ClientSoldier* soldier : Soldiers) {
         const Vec3 offset = soldier->object().position() - place;
         Ser_Soldier& record = team.Soldiers.emplace_back(soldier->Design_Data);
+        record.Race = unitClass(record.JobClass).Race;  // the record of a titan does not name it
         record.ClientID = ClientID;
         record.KingdomID = KingdomID;
         record.TeamID = TeamID;

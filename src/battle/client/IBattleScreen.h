@@ -24,7 +24,6 @@ public:
     void Initialize() override {}
     void ShowDisconnected(bool /*isWin*/, Callback onOK) override { onOK(); }
     void ShowEnemySticker(const Sticker&) override {}
-    void LogEventReturned() override {}
     void LoadingScene(std::string_view name) override { ISceneLoader::open(name); }
 
     // ---- names, clock, titans ----

@@ -15,8 +15,6 @@
 #include "engine/templates/Template.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
-#include "profile/PlayerData.h"
-#include "services/Analytics.h"
 #include "services/AudioController.h"
 
 static GameManagerController& theBattle() { return *GameManagerController::Instance; }
@@ -33,13 +31,14 @@ void KingdomManagerClient::InitializeKingdom() {
 }
 
 void KingdomManagerClient::OnExecuteCommands(std::uint32_t, const Command& command) {
-    switch (command.CommandID) {
-        case COMMAND_ID::NEW_KINGDOM_JOIN: return join(command.at(0).asText());
-        case COMMAND_ID::CLIENT_READY_START_BATTLE: start(showVersus()); return;
-        case COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED:
-            return EndGameProcess(!theBattle().GetIsHome(command.at(0).asText()));
-        default: applyToViews(*this, command);
-    }
+    if (const auto* side = command.as<KingdomJoin>())
+        join(side->ClientID);
+    else if (command.as<BattleReady>())
+        start(showVersus());
+    else if (const auto* end = command.as<BattleOver>())
+        EndGameProcess(!theBattle().GetIsHome(end->LoserID));
+    else
+        applyToViews(*this, command);
 }
 
 void KingdomManagerClient::UpdateClient(float updateTime) {
@@ -132,9 +131,7 @@ engine::Routine KingdomManagerClient::showVersus() {
         screen.PlayStartBattleForTutorialAnim(nothing);
     else
         screen.PlayStartBattleAnim(nothing);
-    const int level = PlayerData::Instance ? PlayerData::Instance->PlayerDataFile.Level : 1;
-    IAnalytics::get().LogEventBattleTripsStartBattle(level);
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) IAnalytics::get().LogEventBattleRealTripStartBattle(level);
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real Trip Start");
 }
 
 // ---- during the battle ----

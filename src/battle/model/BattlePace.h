@@ -2,12 +2,12 @@
 // Decides when the things happen that the host model waits for, and tells it: joined, ready, ready to fight, a team has
 // dropped in. Hears every command that the views get and answers by itself, whether or not anything is drawn; views ask
 // it how long their animations last. Its chance comes from World::pace.
+#include <functional>
 #include <string>
 #include <vector>
 
-#include "battle/protocol/Command.h"
-
-class GameManagerController;
+#include "battle/model/BattleSide.h"
+#include "engine/base/Random.h"
 
 // Seconds of a running battle. There is no time limit.
 class TimeMananger {
@@ -35,13 +35,14 @@ struct DropIn {
 
 class BattlePace {
 public:
-    explicit BattlePace(GameManagerController& battle) : battle_(battle) {}
+    using Decide = std::function<void(Command)>;  // brings a decision to the host
+
+    BattlePace(BattleSides& sides, Decide decide) : sides_(sides), decide_(std::move(decide)) {}
 
     // Of the versus screen, from the moment both sides are ready.
     static constexpr float kVersusSeconds = 4.27f;
 
-    void onRoleChosen();  // this side joins
-    void onCommand(const Command& command);
+    void onCommand(const Command& command, engine::Random& dice);
     void update(float updateTime);
     // Both sides are ready: the versus screen or the fight is on, or over.
     bool hasBegun() const { return hasBegun_; }
@@ -51,10 +52,11 @@ public:
     TimeMananger BattleTimeManager;
 
 private:
-    void startDropIn(const Command& command);
+    void startDropIn(const TeamStartDeploy& deploy, engine::Random& dice);
     void startFight();
 
-    GameManagerController& battle_;
+    BattleSides& sides_;
+    Decide decide_;
     std::vector<DropIn> dropIns_;
     float untilFight_ = 0;  // seconds left of the versus screen
     bool saidReady_ = false, hasBegun_ = false;

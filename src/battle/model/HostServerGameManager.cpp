@@ -1,12 +1,9 @@
 #include "battle/model/HostServerGameManager.h"
 
 #include "battle/model/ServerSoldier.h"
-#include "battle/session/GameManagerController.h"
-#include "battle/session/NetworkServerController.h"
 #include "engine/base/Log.h"
-#include "names/GameSettings.h"
 
-HostServerGameManager::HostServerGameManager() = default;
+HostServerGameManager::HostServerGameManager(IModelSurroundings& surroundings) : surroundings_(surroundings) {}
 HostServerGameManager::~HostServerGameManager() = default;
 
 void HostServerGameManager::UpdateGame(float updateTime) {
@@ -31,84 +28,79 @@ void HostServerGameManager::collectUnitPlaces() {
 }
 
 void HostServerGameManager::ExcuteCommand(const Command& command) {
-    if (command.CommandID == COMMAND_ID::NEW_KINGDOM_JOIN) {
-        CreateNewServerKingdom(KingdomJoin(command));
-        return;
-    }
-    if (command.CommandID == COMMAND_ID::READY) return ready(command);
-
-    ServerKingdom* kingdom = command.Parameters.empty() ? nullptr : GetKingdom(command.at(0).asText());
-    if (!kingdom) return;
-    GameManagerController& battle = *GameManagerController::Instance;
-    switch (command.CommandID) {
-        case COMMAND_ID::READY_TO_FIGHT: readyToFight(*kingdom); break;
-        case COMMAND_ID::DEPLOY_COMPLETE:
-            if (ServerTeamSoldier* team = kingdom->GetTeamSoldierFromKingdom(command.at(1).asInt()))
-                team->SetMarchingState();
-            break;
-        case COMMAND_ID::SPAWN_ARMY:
-            spawnArmy(*kingdom, command.at(1).asInt(), command.at(2).asEnum<SOLDIER_RACE>(),
-                      command.at(3).asEnum<SOLDIER_CLASS>(), command.at(4).asInt(),
-                      {command.at(5).asFloat(), command.at(6).asFloat(), command.at(7).asFloat()});
-            break;
-        case COMMAND_ID::KINGDOM_UPGRADE:
-            kingdom->Upgrade();
-            battle.report(COMMAND_ID::CLIENT_SET_UPGRADE, {kingdom->ClientID, kingdom->Level});
-            break;
-        case COMMAND_ID::UPDATE_STAMINA_PROCESS:  // for the other device's view; the model keeps its own stamina
-            battle.report(COMMAND_ID::CLIENT_SET_UPDATE_STAMINA_PROCESS, {command.at(0), command.at(1), command.at(2)});
-            break;
-        default: break;
-    }
+    std::visit(
+        [this](const auto& record) {
+            if constexpr (requires { execute(record); }) execute(record);
+        },
+        command);
 }
 
 // ---- inputs ----
 
+void HostServerGameManager::execute(const KingdomJoin& join) { CreateNewServerKingdom(join); }
+
 ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& join) {
-    const GameManagerController& battle = *GameManagerController::Instance;
-    const bool isHome = battle.GetIsHome(join.ClientID) != battle.NetworkServer_GC->IsFakingHost;
     const int kingdomID = static_cast<int>(ServerKingdoms.size());
-    return *ServerKingdoms.emplace_back(std::make_unique<ServerKingdom>(*this, join, kingdomID, isHome));
+    return *ServerKingdoms.emplace_back(
+        std::make_unique<ServerKingdom>(*this, join, kingdomID, surroundings_.standsLeft(join.ClientID)));
 }
 
 // The battle begins when both sides have said that they are ready.
-void HostServerGameManager::ready(const Command& command) {
-    const std::string clientID = command.at(0).asText(), name = withBlanks(command.at(1).asText());
+void HostServerGameManager::execute(const Ready& input) {
     ++_NumberClientReady;
-    engine::log::info("<>===### NUMBER READY: -->: ", _NumberClientReady, " ", clientID, " ", name);
-    if (ServerKingdom* kingdom = GetKingdom(clientID)) kingdom->KingdomName = name;
+    engine::log::info("<>===### NUMBER READY: -->: ", _NumberClientReady, " ", input.ClientID, " ", input.Name);
+    if (ServerKingdom* kingdom = GetKingdom(input.ClientID)) kingdom->KingdomName = input.Name;
     if (_NumberClientReady < 2) return;
 
-    std::string homeName, otherName;
-    for (const auto& kingdom : ServerKingdoms) (kingdom->GetIsHome() ? homeName : otherName) = kingdom->KingdomName;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_READY_START_BATTLE,
-                                            {withoutBlanks(homeName), withoutBlanks(otherName)});
+    BattleReady begin;
+    for (const auto& kingdom : ServerKingdoms)
+        (kingdom->GetIsHome() ? begin.HomeName : begin.OtherName) = kingdom->KingdomName;
+    surroundings_.report(begin);
 }
 
-void HostServerGameManager::readyToFight(ServerKingdom& kingdom) {
-    kingdom.StartBattle();
-    GameManagerController& battle = *GameManagerController::Instance;
-    battle.report(COMMAND_ID::CLIENT_SET_KINGDOM_START_BATTLE, {kingdom.ClientID});
-    kingdom.StaminaManager.StartRunning();
-    kingdom.UpgradeManager.StartRunning();
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && kingdom.GetIsHome()) kingdom.UpgradeForTut();
+void HostServerGameManager::execute(const ReadyToFight& input) {
+    ServerKingdom* kingdom = GetKingdom(input.ClientID);
+    if (!kingdom) return;
+    kingdom->StartBattle();
+    surroundings_.report(KingdomStartBattle{kingdom->ClientID});
+    kingdom->StaminaManager.StartRunning();
+    kingdom->UpgradeManager.StartRunning();
+    if (surroundings_.isFirstUpgradeFree() && kingdom->GetIsHome()) kingdom->UpgradeForTut();
 }
 
-void HostServerGameManager::spawnArmy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race,
-                                      SOLDIER_CLASS soldierClass, int level, engine::Vec3 position) {
-    ServerTeamSoldier* team = kingdom.AddNewArmy(race, soldierClass, level, position);
+void HostServerGameManager::execute(const DeployComplete& input) {
+    const ServerKingdom* kingdom = GetKingdom(input.Team.ClientID);
+    if (ServerTeamSoldier* team = kingdom ? kingdom->GetTeamSoldierFromKingdom(input.Team.TeamID) : nullptr)
+        team->SetMarchingState();
+}
+
+void HostServerGameManager::execute(const SpawnArmy& input) {
+    ServerKingdom* kingdom = GetKingdom(input.ClientID);
+    if (!kingdom) return;
+    ServerTeamSoldier* team = kingdom->AddNewArmy(input.Race, input.Class, input.Level, input.Position);
     if (!team) return;
     team->SetDeployState();
-    GameManagerController::Instance->report(
-        COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
-        {kingdom.ClientID, pendingID, team->TeamID, race, soldierClass, level, position.x, position.y, position.z});
+    surroundings_.report(TeamStartDeploy{input.ClientID, input.PendingID, team->TeamID, input.Race, input.Class,
+                                         input.Level, input.Position});
+}
+
+void HostServerGameManager::execute(const KingdomUpgrade& input) {
+    ServerKingdom* kingdom = GetKingdom(input.ClientID);
+    if (!kingdom) return;
+    kingdom->Upgrade();
+    surroundings_.report(KingdomUpgraded{kingdom->ClientID, kingdom->Level});
+}
+
+// For the other device's view; the model keeps its own stamina.
+void HostServerGameManager::execute(const StaminaProcess& input) {
+    if (GetKingdom(input.ClientID))
+        surroundings_.report(StaminaUpdate{input.ClientID, input.Stamina, input.ClockValue});
 }
 
 void HostServerGameManager::UseSpawnCommand(const std::string& clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
                                             int level, engine::Vec3 position) {
     constexpr int kSummoned = -10;  // no player waits for this team
-    if (ServerKingdom* kingdom = GetKingdom(clientID))
-        spawnArmy(*kingdom, kSummoned, race, soldierClass, level, position);
+    execute(SpawnArmy{clientID, kSummoned, race, soldierClass, level, position});
 }
 
 // ---- score and end ----
@@ -124,9 +116,7 @@ void HostServerGameManager::OnKingdomCrush(const std::string& clientID) {
     engine::log::info("<>==### win: ", winner->ClientID, " ", winner->NumberScore, " close: ", loser->ClientID, " ",
                       loser->NumberScore);
     IsCompleteBattle = true;
-    GameManagerController::Instance->report(
-        COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED,
-        {loser->ClientID, loser->NumberScore, winner->ClientID, winner->NumberScore});
+    surroundings_.report(BattleOver{loser->ClientID, loser->NumberScore, winner->ClientID, winner->NumberScore});
 }
 
 // ---- lookups ----

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "battle/model/IModelSurroundings.h"
 #include "battle/model/ServerKingdom.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/protocol/Command.h"
@@ -18,11 +19,12 @@ struct UnitPlace {
 
 class HostServerGameManager {
 public:
-    HostServerGameManager();
+    explicit HostServerGameManager(IModelSurroundings& surroundings);
     ~HostServerGameManager();
 
+    IModelSurroundings& surroundings() const { return surroundings_; }
     void UpdateGame(float updateTime);
-    // One decision of a player. Unknown ids, kingdoms and teams are ignored; throws CommandError for broken parameters.
+    // One decision of a player. Unknown kingdoms and teams are ignored, and so is what is no decision.
     void ExcuteCommand(const Command& command);
 
     ServerKingdom* GetKingdom(const std::string& clientID) const;
@@ -43,10 +45,14 @@ public:
 
 private:
     void collectUnitPlaces();
-    void ready(const Command& command);
-    void readyToFight(ServerKingdom& kingdom);
-    void spawnArmy(ServerKingdom& kingdom, int pendingID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level,
-                   engine::Vec3 position);
+    void execute(const KingdomJoin& join);
+    void execute(const Ready& input);
+    void execute(const ReadyToFight& input);
+    void execute(const DeployComplete& input);
+    void execute(const SpawnArmy& input);
+    void execute(const KingdomUpgrade& input);
+    void execute(const StaminaProcess& input);
 
+    IModelSurroundings& surroundings_;
     int _NumberClientReady = 0;
 };

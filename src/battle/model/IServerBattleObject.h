@@ -5,6 +5,7 @@
 // IBattleObjectIsDead before using it.
 #include <string>
 
+#include "battle/protocol/Command.h"
 #include "design/Records.h"
 #include "engine/base/Vec.h"
 
@@ -33,6 +34,9 @@ public:
     virtual int GetIBattleObjectSoldierId() const = 0;  // -1 for a building
 
     bool isUnit() const { return GetIBattleObjectPillarId() < 0; }
+    TargetRef ref() const {
+        return {GetClientId(), GetIBattleObjectTeamId(), GetIBattleObjectSoldierId(), GetIBattleObjectPillarId()};
+    }
 };
 
 // The same unit or building, whichever pointer leads there.

@@ -4,8 +4,6 @@
 #include <limits>
 
 #include "battle/model/UnitWalk.h"
-#include "battle/session/GameManagerController.h"
-#include "battle/session/OuterDelayMethodController.h"
 
 using engine::Vec3;
 
@@ -36,7 +34,7 @@ void ServerCannon::UpdateCannon(float updateTime) {
 void ServerCannon::SetCannonFind() {
     State = CANNON_STATE::FINDING;
     _EnemyTarget = nullptr;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_CANNON_BALL_FINDING_STATE, {kingdom_.ClientID});
+    kingdom_.GetHost().surroundings().report(CannonFinding{kingdom_.ClientID});
 }
 
 bool ServerCannon::isInReach(const ServerSoldier& soldier) const {
@@ -57,8 +55,7 @@ void ServerCannon::UpdateFinding() {
     if (!best) return;
     State = CANNON_STATE::ATTACK;
     _EnemyTarget = best;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_CANNON_BALL_ATTACK_STATE,
-                                            {kingdom_.ClientID, best->ClientID, best->TeamID, best->SoldierID});
+    kingdom_.GetHost().surroundings().report(CannonAttack{kingdom_.ClientID, best->unitRef()});
 }
 
 // The timer stands while there is no target and goes on from there.
@@ -80,8 +77,8 @@ void ServerCannon::Attack() {
     const Vec3 target = _EnemyTarget->GetPosition();
     float flight = target.y < 1 ? CANNON_BALL_FLY_DURATION : CANNON_BALL_FLY_DIRECTLY_DURATION;
     if (distance(target, Position) <= DISTANCE_TO_SHOT_CANNON_BALL) flight = CANNON_BALL_FLY_INSTANT_DURATION;
-    GameManagerController::Instance->OuterDelayMethod_GC->AddNewDelayMethod(
-        [this, target, type = _EnemyTarget->GetSoldierType()] { CannonBallDropped(target, type); }, flight);
+    kingdom_.GetHost().surroundings().after(
+        flight, [this, target, type = _EnemyTarget->GetSoldierType()] { CannonBallDropped(target, type); });
 }
 
 void ServerCannon::CannonBallDropped(Vec3 position, SOLDIER_TYPE targetType) {

@@ -5,7 +5,6 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/ZaviVaviraGameUtil.h"
-#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
 #include "names/BattlePositions.h"
 #include "names/GameSettings.h"
@@ -91,8 +90,8 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
     team.PositionX = position.x;
     team.PositionY = position.y;
     team.Soldiers.assign(static_cast<std::size_t>(design.Size), design);
-    const auto places = ZaviVaviraGameUtil::GetArrangePositionForTeam(soldierClass, design.Size, !isHome_,
-                                                                      engine::World::current().sim);
+    const auto places =
+        ZaviVaviraGameUtil::GetArrangePositionForTeam(soldierClass, design.Size, !isHome_, host_.surroundings().dice());
     for (int i = 0; i < design.Size; ++i) {
         Ser_Soldier& soldier = team.Soldiers[i];
         soldier.SoldierID = i;
@@ -128,7 +127,7 @@ void ServerKingdom::UpdateKingdom(float updateTime) {
     const bool ready = UpgradeManager.ReadyToUpgradeOnlyCooldown();
     if (ready != AvaibleUpgrade) {
         AvaibleUpgrade = ready;
-        GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE, {ClientID, ready});
+        host_.surroundings().report(UpgradeAvailable{ClientID, ready});
     }
     for (std::size_t i = 0; i < TeamSoldiers.size();) {
         if (TeamSoldiers[i]->State == TEAM_STATE::DEATH)

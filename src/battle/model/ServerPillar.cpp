@@ -1,7 +1,6 @@
 #include "battle/model/ServerPillar.h"
 
 #include "battle/model/UnitWalk.h"
-#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
 
 using CustomPhysics::PHYSICS_BODY_TYPE;
@@ -29,13 +28,12 @@ void ServerPillar::IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE r
                                        const std::string& clientID, int teamID, int soldierID, int) {
     if (State == PILLAR_STATE::DEATH) return;
     _CurrentHp -= power;
-    GameManagerController& battle = *GameManagerController::Instance;
-    battle.report(COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING, {clientID, teamID, soldierID, power});
-    battle.report(COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE,
-                  {ClientID, PillarID, power, isSolider, raceSoldier, classSoldier, _CurrentHp, MaxHp});
+    IModelSurroundings& battle = kingdom_.GetHost().surroundings();
+    battle.report(StatisticsDamage{{clientID, teamID, soldierID}, power});
+    battle.report(PillarInjure{{ClientID, PillarID}, power, isSolider, raceSoldier, classSoldier, _CurrentHp, MaxHp});
     if (_CurrentHp > 0) return;
     State = PILLAR_STATE::DEATH;
-    battle.report(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {ClientID, PillarID});
+    battle.report(PillarDestroyed{{ClientID, PillarID}});
     Death([this, attacker = clientID] { kingdom_.GetHost().OnPillarDestroy(ClientID, attacker); });
 }
 

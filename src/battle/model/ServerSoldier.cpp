@@ -1,7 +1,6 @@
 #include "battle/model/ServerSoldier.h"
 
 #include "battle/model/HostServerGameManager.h"
-#include "battle/session/GameManagerController.h"
 #include "names/BattlePositions.h"
 #include "names/UnitClass.h"
 
@@ -143,9 +142,7 @@ void ServerSoldier::applyPush(float updateTime, bool isStunned) {
     _PhysicsSyncPositionTime += updateTime;
     if (_PhysicsSyncPositionTime < _PhysicsSyncPositionDelay) return;
     _PhysicsSyncPositionTime -= _PhysicsSyncPositionDelay;
-    const Vec3 position = GetPosition();
-    report(COMMAND_ID::CLIENT_SET_SOILDER_POSITION_VELOCITY,
-           {_Velocity.x, _Velocity.y, _Velocity.z, position.x, position.y, position.z});
+    report<SoldierPosition>(_Velocity, GetPosition());
 }
 
 bool ServerSoldier::isPushedIntoEnemyWall() const {
@@ -198,6 +195,8 @@ SoldierJSONData ServerSoldier::ExportPlayerToNetworkData() const {
 bool ServerSoldier::IsRangerType(SOLDIER_RACE, SOLDIER_CLASS soldierClass) { return isRangerClass(soldierClass); }
 bool ServerSoldier::IsMeleeType(SOLDIER_RACE, SOLDIER_CLASS soldierClass) { return isMeleeClass(soldierClass); }
 
-void ServerSoldier::report(COMMAND_ID id, std::initializer_list<Parameter> more) {
-    GameManagerController::Instance->report(id, {ClientID, TeamID, SoldierID}, more);
+IModelSurroundings& ServerSoldier::surroundings() const {
+    return _TeamController->GetKingdom().GetHost().surroundings();
 }
+
+void ServerSoldier::tell(Command command) { surroundings().report(std::move(command)); }

@@ -14,6 +14,7 @@
 #include "battle/protocol/BattleTypes.h"
 #include "battle/protocol/Command.h"
 
+class IModelSurroundings;
 class ServerPillar;
 class ServerTeamSoldier;
 struct SoldierJSONData;
@@ -92,8 +93,9 @@ public:
                         const std::string& enemyClientID, int enemyTeamID, int enemySoldierID, int enemyPillarID);
     virtual void StartDeploy() { State = SOLDIER_STATE::DEPLOY; }
     virtual void StartFindEnemy(bool isSendToClient);
-    // The three numbers name the giver, for the views' effect.
-    virtual void AddBuff(const BuffEffect& bf, int raceShowBuff, int classShowBuff, int levelShowBuff);
+    // The rest names the giver, for the views' effect.
+    virtual void AddBuff(const BuffEffect& bf, SOLDIER_RACE raceShowBuff, SOLDIER_CLASS classShowBuff,
+                         int levelShowBuff);
     virtual void RemoveBuff(std::size_t index);  // in BuffedList
     virtual void Upgrade(const Ser_Soldier& upgradeData);
     virtual bool CheckCanAttack(SoldierTypes enemyAttackTypes) const;
@@ -105,6 +107,7 @@ public:
     int GetCurrentHP() const { return _CurrentHp; }
     void SetCurrentHp(int currentHp) { _CurrentHp = currentHp; }
     void AddHp(int healHP);  // stays within 0 and the design's hit points
+    UnitRef unitRef() const { return {ClientID, TeamID, SoldierID}; }
     ServerTeamSoldier& GetTeamSoldier() const { return *_TeamController; }
     IServerBattleObject* GetEnemyTarget() const { return _EnemyTarget; }
     void SetTeamTarget(IServerBattleObject* target);
@@ -138,8 +141,13 @@ public:
 
 protected:
     void startAttack(IServerBattleObject& enemy);  // and tells the views
-    // Queues a view command [ClientID, TeamID, SoldierID, more …] at the current key frame.
-    void report(COMMAND_ID id, std::initializer_list<Parameter> more = {});
+    // Tells the views a command about this unit: report<SoldierSkill>(place).
+    template <class Record, class... Fields>
+    void report(Fields... more) {
+        tell(Record{unitRef(), std::move(more)...});
+    }
+    void tell(Command command);
+    IModelSurroundings& surroundings() const;
 
     int _CurrentHp = 0;
     float _TimeToAttack = 0;

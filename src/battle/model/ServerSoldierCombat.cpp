@@ -5,7 +5,6 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/TalentExecuteController.h"
-#include "battle/session/GameManagerController.h"
 
 using engine::Rect;
 using engine::Vec2;
@@ -118,14 +117,14 @@ void ServerSoldier::Attack(const Action& callback) {
         Design_Data.TalentExecution->ExecuteAtDealDamage(Design_Data.Level, {Damage, *this, *_EnemyTarget});
 }
 
-void ServerSoldier::DoneAttackRound() { report(COMMAND_ID::CLIENT_SET_SOLDIER_DONE_ATTACK); }
+void ServerSoldier::DoneAttackRound() { report<SoldierDoneAttack>(); }
 
 void ServerSoldier::OnLoseEnemyTarget() {
     _TimeToAttack = 0;
     _IsAttackOnce = false;
     _EnemyTarget = nullptr;
     _TargetPosition = GetPosition();
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_LOSE_TARGET);
+    report<SoldierLoseTarget>();
     StartFindEnemy(true);
 }
 
@@ -136,7 +135,7 @@ void ServerSoldier::ChangeTarget(const std::string& clientID, int teamID, int so
     if (!attacker || attacker->JobClass == SOLDIER_CLASS::BOW_MAN || attacker->State == SOLDIER_STATE::DEATH) return;
     if (!TargetTypes.contains(attacker->SoldierType) || !CheckIntoSoldierAttackRange(*attacker)) return;
     _EnemyTarget = attacker;
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_CHANGE_TARGET, {attacker->ClientID, attacker->TeamID, attacker->SoldierID});
+    report<SoldierChangeTarget>(attacker->unitRef());
 }
 
 // ---- damage and death ----
@@ -159,13 +158,11 @@ void ServerSoldier::Injure(int power, bool isSolider, SOLDIER_RACE enemyRaceSold
                                 enemyTeamID, enemySoldierID, enemyPillarID});
     else
         _CurrentHp = std::max(_CurrentHp - power, 0);
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_INJURE_STATE,
-           {power, isSolider, enemyRaceSoldier, enemyClassSoldier, enemyPillarID, _CurrentHp, Design_Data.Hp});
+    report<SoldierInjure>(power, isSolider, enemyRaceSoldier, enemyClassSoldier, enemyPillarID, _CurrentHp,
+                          Design_Data.Hp);
     if (!_EnemyTarget && (State == SOLDIER_STATE::MARCHING || State == SOLDIER_STATE::FIND))
         ChangeTarget(enemyClientID, enemyTeamID, enemySoldierID);
-    if (_CurrentHp == 0)
-        GameManagerController::Instance->report(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER,
-                                                {enemyClientID, enemyTeamID, enemySoldierID, enemyPillarID});
+    if (_CurrentHp == 0) tell(StatisticsKill{{enemyClientID, enemyTeamID, enemySoldierID}, enemyPillarID});
 }
 
 void ServerSoldier::CheckDeathState() {
@@ -176,7 +173,7 @@ void ServerSoldier::SetDeath() {
     State = SOLDIER_STATE::DEATH;
     OnDeath(nullptr);
     BuffedList.clear();
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE);
+    report<SoldierDeath>();
     _TeamController->OnSoldierDeath();
 }
 
@@ -193,10 +190,10 @@ bool ServerSoldier::IsHaveBuff(BUFF_EFFECT_TYPE buffType) const {
 }
 
 // One of a kind: a second one neither renews nor adds to the first.
-void ServerSoldier::AddBuff(const BuffEffect& bf, int raceShowBuff, int classShowBuff, int levelShowBuff) {
+void ServerSoldier::AddBuff(const BuffEffect& bf, SOLDIER_RACE raceShowBuff, SOLDIER_CLASS classShowBuff,
+                            int levelShowBuff) {
     if (IsHaveBuff(bf.Buff_Type)) return;
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT,
-           {static_cast<int>(bf.Buff_Type), raceShowBuff, classShowBuff, levelShowBuff});
+    report<SoldierBuff>(std::nullopt, bf.Buff_Type, raceShowBuff, classShowBuff, levelShowBuff);
     BuffedList.push_back(bf);
     UpdateBuffToStates();
     if (bf.Buff_Type == BUFF_EFFECT_TYPE::DEBUFF_STUNNING && _TimeToAttack >= AttackSpeed) {
@@ -208,7 +205,7 @@ void ServerSoldier::AddBuff(const BuffEffect& bf, int raceShowBuff, int classSho
 void ServerSoldier::RemoveBuff(std::size_t index) {
     const BUFF_EFFECT_TYPE type = BuffedList[index].Buff_Type;
     BuffedList.erase(BuffedList.begin() + static_cast<std::ptrdiff_t>(index));
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT, {static_cast<int>(type)});
+    report<SoldierRemoveBuff>(type);
     UpdateBuffToStates();
 }
 

@@ -5,7 +5,6 @@
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/StepToward.h"
 #include "battle/model/UnitWalk.h"
-#include "engine/scene/World.h"
 #include "names/BattlePositions.h"
 
 using engine::Vec2;
@@ -14,7 +13,7 @@ using engine::Vec3;
 void ServerSoldier::StartFindEnemy(bool isSendToClient) {
     State = SOLDIER_STATE::FIND;
     _RandomOffsetPos = {};
-    if (isSendToClient) report(COMMAND_ID::CLIENT_SET_SOLDIER_FIND_STATE);
+    if (isSendToClient) report<SoldierFind>();
 }
 
 void ServerSoldier::ChangeFromFindToAttackState() {
@@ -46,9 +45,7 @@ void ServerSoldier::startAttack(IServerBattleObject& enemy) {
     _EnemyTarget = &enemy;
     ChangeFromFindToAttackState();
     _TargetPosition = GetPosition();
-    report(COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE,
-           {enemy.GetClientId(), enemy.GetIBattleObjectPillarId(), enemy.GetIBattleObjectTeamId(),
-            enemy.GetIBattleObjectSoldierId(), _TargetPosition.x, _TargetPosition.y});
+    report<SoldierAttack>(enemy.ref(), _TargetPosition.xy());
 }
 
 // First sideways onto the road, then along it.
@@ -62,16 +59,14 @@ void ServerSoldier::takeRoadThroughGate(const IServerBattleObject& enemy) {
                             : Vec3(std::abs(PRE_DEFINE_POSITION::BLUE_CANNON_POS_X) * ahead, position.y);
     if (target.xy() == _TargetPosition.xy()) return;
     _TargetPosition = target;
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_TARGET, {target.x, target.y, 0.0f, 0.0f, -1, -1, -1, -1});
+    report<SoldierTarget>(target.xy());
 }
 
 void ServerSoldier::chase(IServerBattleObject& enemy) {
     _EnemyTarget = &enemy;
     _TargetPosition = enemy.GetPosition();
     _EnemyOffsetPosition = enemy.isUnit() ? GetSoldierOffsetPos(enemy) : GetPillarOffsetPos(enemy);
-    report(COMMAND_ID::CLIENT_SET_SOLDIER_TARGET,
-           {_TargetPosition.x, _TargetPosition.y, _EnemyOffsetPosition.x, _EnemyOffsetPosition.y, enemy.GetClientId(),
-            enemy.GetIBattleObjectTeamId(), enemy.GetIBattleObjectSoldierId(), enemy.GetIBattleObjectPillarId()});
+    report<SoldierTarget>(_TargetPosition.xy(), _EnemyOffsetPosition, enemy.ref());
 }
 
 // The nearest unit in reach: far ahead, or a little behind. Shooters prefer what flies. A building that stands in the
@@ -127,7 +122,7 @@ Vec3 ServerSoldier::DetectEnemyPosition(const IServerBattleObject& enemy) { retu
 
 // A point on the near half of the target's edge, so that attackers spread around it.
 Vec2 ServerSoldier::GetSoldierOffsetPos(const IServerBattleObject& target) {
-    const float degrees = static_cast<float>(engine::World::current().sim.within(90, 270));
+    const float degrees = static_cast<float>(surroundings().dice().within(90, 270));
     const float angle = degrees * 0.017453292f;
     const float radius = static_cast<const ServerSoldier&>(target).Design_Data.BoundRange;
     Vec2 offset{std::cos(angle) * radius, std::sin(angle) * radius};
@@ -137,7 +132,7 @@ Vec2 ServerSoldier::GetSoldierOffsetPos(const IServerBattleObject& target) {
 
 Vec2 ServerSoldier::GetPillarOffsetPos(const IServerBattleObject& pillar) {
     const auto& building = static_cast<const ServerPillar&>(pillar);
-    engine::Random& dice = engine::World::current().sim;
+    engine::Random& dice = surroundings().dice();
     if (building.IsMainPillar) return {0, dice.real(0, building.Design_Data.BoundRange)};
     const float y = dice.real(0, building.Design_Data.BoundBoxSizeY / 2);
     return {0, GetPosition().y < building.Position.y ? -y : y};

@@ -6,10 +6,9 @@
 #include <limits>
 
 #include "battle/model/FieldGeometry.h"
-#include "battle/model/ServerKingdom.h"
+#include "battle/model/HostServerGameManager.h"
 #include "battle/model/SoldierFactory.h"
 #include "battle/model/StepToward.h"
-#include "battle/session/GameManagerController.h"
 #include "names/BattlePositions.h"
 #include "names/VornUtil.h"
 
@@ -97,8 +96,7 @@ void ServerTeamSoldier::SetMarchingState() {
 }
 
 void ServerTeamSoldier::SetFightState(bool isSendToClient) {
-    IBattleTutorial* tutorial = GameManagerController::Instance->Tutorial_GC;
-    if (tutorial && kingdom_.GetIsHome() && tutorial->IsInTutDeploySwordman()) tutorial->ShowNextTutStep();
+    kingdom_.GetHost().surroundings().onTeamFights(kingdom_.GetIsHome());
     State = TEAM_STATE::FIGHTING;
     for (std::size_t i = 0; i < Soldiers.size(); ++i) {
         Soldiers[i]->StartFindEnemy(isSendToClient);
@@ -107,10 +105,7 @@ void ServerTeamSoldier::SetFightState(bool isSendToClient) {
 }
 
 void ServerTeamSoldier::UpdateTeamController(float updateTime) {
-    const IBattleTutorial* tutorial = GameManagerController::Instance->Tutorial_GC;
-    if (tutorial && (tutorial->IsPauseUnitFightAfterDeploy() || tutorial->IsPauseUnitUpdateForWaitingForUpgrade() ||
-                     tutorial->IsPauseUnitMarchingAfterDeploy()))
-        return;
+    if (kingdom_.GetHost().surroundings().holdsTeams()) return;
     if (State == TEAM_STATE::MARCHING) {
         UpdateTeamMarching(updateTime);
         for (ServerSoldier* soldier : Soldiers) soldier->updatePlace();
@@ -153,7 +148,7 @@ void ServerTeamSoldier::UpdateTeamMarching(float updateTime) {
         distance(enemy->GetPosition() + Vec3(enemy->GetBoundOffset()), Position) <= Range + enemy->GetBoundRange()) {
         SetFightState(false);
         _Direction = {};
-        GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_TEAM_FIGHTING_STATE, {ClientID, TeamID});
+        kingdom_.GetHost().surroundings().report(TeamFighting{{ClientID, TeamID}});
         return;
     }
 
@@ -182,8 +177,7 @@ void ServerTeamSoldier::takeRoadThroughGate(const IServerBattleObject& enemy) {
     _EnemyTarget = nullptr;
     if (target == _TargetPosition) return;
     _TargetPosition = target;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_TEAM_TARGET,
-                                            {ClientID, TeamID, target.x, target.y, -1, -1, -1, -1});
+    kingdom_.GetHost().surroundings().report(TeamTarget{{ClientID, TeamID}, target.xy(), {}});
 }
 
 void ServerTeamSoldier::marchTo(IServerBattleObject& enemy) {
@@ -191,16 +185,13 @@ void ServerTeamSoldier::marchTo(IServerBattleObject& enemy) {
     if (_EnemyTarget && isSameTarget(*_EnemyTarget, enemy)) return;
     _EnemyTarget = &enemy;
     _TargetPosition = enemy.GetPosition();
-    GameManagerController::Instance->report(
-        COMMAND_ID::CLIENT_SET_TEAM_TARGET,
-        {ClientID, TeamID, _TargetPosition.x, _TargetPosition.y, enemy.GetClientId(), enemy.GetIBattleObjectTeamId(),
-         enemy.GetIBattleObjectSoldierId(), enemy.GetIBattleObjectPillarId()});
+    kingdom_.GetHost().surroundings().report(TeamTarget{{ClientID, TeamID}, _TargetPosition.xy(), enemy.ref()});
 }
 
 void ServerTeamSoldier::OnSoldierDeath() {
     if (anyOf(Soldiers, [](const ServerSoldier& s) { return s.State != SOLDIER_STATE::DEATH; })) return;
     State = TEAM_STATE::DEATH;
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_SET_TEAM_DEATH_STATE, {ClientID, TeamID});
+    kingdom_.GetHost().surroundings().report(TeamDeath{{ClientID, TeamID}});
 }
 
 void ServerTeamSoldier::Upgrade(const Ser_Soldier& upgradeSoldierData) {

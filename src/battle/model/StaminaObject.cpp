@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/session/GameManagerController.h"
-#include "battle/session/NetworkServerController.h"
-
 StaminaObject::StaminaObject(std::string clientID, const Ser_OverallParameters& level) : ClientID(std::move(clientID)) {
     Upgrade(level);
 }
@@ -28,14 +25,12 @@ bool StaminaObject::SpendStamina(int cost) {
     return true;
 }
 
-void StaminaObject::UpdateSyncStamina(float updateTime) {
+bool StaminaObject::isReportDue(float updateTime) {
     constexpr float kReportTime = 1.5f;
     _ReportStaminaTime += updateTime;
-    if (_ReportStaminaTime < kReportTime) return;
+    if (_ReportStaminaTime < kReportTime) return false;
     _ReportStaminaTime -= kReportTime;
-    auto secondsOfDay = static_cast<float>(engine::World::current().clock().utcNow().secondsOfDay());
-    GameManagerController::Instance->NetworkServer_GC->SendCommandToServerPipeCommand(
-        COMMAND_ID::UPDATE_STAMINA_PROCESS, {ClientID, _CurrentStamina, secondsOfDay});
+    return true;
 }
 
 void StaminaObject::RefreshStamina(float reportedStamina, float) {

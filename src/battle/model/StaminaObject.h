@@ -19,8 +19,8 @@ public:
     void UpdateStamina(float updateTime);
     bool SpendStamina(int cost);                       // false without a change when it does not suffice
     void Upgrade(const Ser_OverallParameters& level);  // what it holds stays
-    // For the view of this device's own kingdom, every frame: reports the stamina to the host every 1.5 s.
-    void UpdateSyncStamina(float updateTime);
+    // For this device's own side, every frame: the host hears of its stamina every 1.5 s.
+    bool isReportDue(float updateTime);
     // Takes over what the other device has reported; makes up for 0.3 s on the way. The clock value is not used.
     void RefreshStamina(float reportedStamina, float clockValue);
     StaminaJSONData ExportToNetworkData() const;

@@ -1,77 +1,349 @@
 #pragma once
-// Everything that happens in a battle is a command: an id and a list of parameters.
+// Everything that happens in a battle is a command, and each command is a record of its own.
 //
 // Inputs (a player's or the computer opponent's decisions) go to the host; the host model answers with view commands.
-// The own view takes commands as they are; only the record and the other device need their text.
-#include <initializer_list>
-#include <stdexcept>
+// A record lists its fields in the order in which they travel. Model, views and tests read the record itself; only the
+// record of a battle and the other device need text, see CommandText.h.
+#include <optional>
 #include <string>
-#include <string_view>
 #include <variant>
 #include <vector>
 
 #include "battle/protocol/BattleTypes.h"
-#include "engine/base/Text.h"
+#include "battle/protocol/KingdomJoin.h"
+#include "engine/base/Fields.h"
+#include "engine/base/Vec.h"
+#include "names/Enumerations.h"
 
-NAMED_ENUM(COMMAND_ID, INITIALIZE, READY, READY_TO_FIGHT, NEW_KINGDOM_JOIN, DEPLOY_COMPLETE, SPAWN_ARMY,
-           SPAWN_ARMY_AND_UPDATE_POSITION, COMPLETE_BATTLE, KINGDOM_UPGRADE, UPDATE_STAMINA_PROCESS, CLIENT_SET_UPGRADE,
-           CLIENT_SET_AVAIBLE_UPGRADE, CLIENT_READY_START_BATTLE, CLIENT_SET_KINGDOM_START_BATTLE,
-           CLIENT_SET_KINGDOM_CRUSH, CLIENT_SET_PILLAR_DESTROYED, CLIENT_SET_PILLAR_MAIN_DESTROYED,
-           CLIENT_SET_PILLAR_FOUND_TARGET, CLIENT_SET_PILLAR_LOST_TARGET, CLIENT_SET_PILLAR_INJURE_STATE,
-           CLIENT_SET_SOLDIER_FIND_STATE, CLIENT_SET_SOILDER_ATTACK_STATE, CLIENT_SET_SOLDIER_STAND_STATE,
-           CLIENT_SET_SOLDIER_DEPLOY_STATE, CLIENT_SET_SOLDIER_DEATH_STATE, CLIENT_SET_SOLDIER_INJURE_STATE,
-           CLIENT_SET_SOLDIER_SKILL_STATE, CLIENT_SET_SOLDIER_END_SKILL_STATE, CLIENT_SET_SOLDIER_BUFF_EFFECT,
-           CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT, CLIENT_SET_SOLDIER_TARGET, CLIENT_SET_SOLDIER_LOSE_TARGET,
-           CLIENT_SET_SOLDIER_CHANGE_TARGET, CLIENT_SET_SOLDIER_FETCHER_TARGETS, CLIENT_SET_SOILDER_POSITION_VELOCITY,
-           CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS, CLIENT_SET_SOLDIER_DONE_ATTACK, CLIENT_SET_TEAM_DEATH_STATE,
-           CLIENT_SET_TEAM_FIGHTING_STATE, CLIENT_SET_TEAM_TARGET_DIRECTION, CLIENT_SET_TEAM_TARGET,
-           CLIENT_SET_TEAM_ARRANGE, CLIENT_SET_TEAM_START_DEPLOY, CLIENT_SET_TEAM_START_DEPLOY_AND_UPDATE_POS,
-           CLIENT_SET_GAME_STATE_DATA, CLIENT_SET_UPDATE_STAMINA_PROCESS, CLIENT_SET_CANNON_BALL_FINDING_STATE,
-           CLIENT_SET_CANNON_BALL_ATTACK_STATE, CLIENT_CANNON_BALL_DROPPED, CLIENT_STATISTICS_KILL_SOLDIER,
-           CLIENT_STATISTICS_DMG_BUILDING, CLIENT_TALENT_SKILL_ACTIVE, CLIENT_REFRESH_HP,
-           CLIENT_SET_SOLDIER_HUNTRESS_TARGETS)
+// ---- who is meant ----
 
-// One parameter: a whole number, a real one, a flag, a text, or an enumeration. The readers take the value
-// or its text alike and throw CommandError where the text is no such value; whoever dispatches the command catches it.
-struct CommandError : std::runtime_error {
-    using std::runtime_error::runtime_error;
+struct TeamRef {
+    std::string ClientID;
+    int TeamID = -1;
+    FIELDS(ClientID, TeamID)
+};
+struct UnitRef {
+    std::string ClientID;
+    int TeamID = -1, SoldierID = -1;
+    FIELDS(ClientID, TeamID, SoldierID)
+};
+struct PillarRef {
+    std::string ClientID;
+    int PillarID = -1;  // 0 the castle, 1 the wall
+    FIELDS(ClientID, PillarID)
+};
+// A unit or a building. The ids of what it is not are negative, and all of them when there is no target.
+struct TargetRef {
+    std::string ClientID = "-1";
+    int TeamID = -1, SoldierID = -1, PillarID = -1;
+    FIELDS(ClientID, TeamID, SoldierID, PillarID)
 };
 
-class Parameter {
-public:
-    Parameter(int value) : value_(value) {}
-    Parameter(float value) : value_(value) {}
-    Parameter(bool value) : value_(value) {}
-    Parameter(std::string value) : value_(std::move(value)) {}
-    Parameter(const char* value) : value_(std::string(value)) {}
-    template <engine::NamedEnum E>
-    Parameter(E value) : value_(static_cast<int>(value)) {
-        if constexpr (kTravelsByName<E>) value_ = engine::enumName(value);
-    }
-
-    int asInt() const;
-    float asFloat() const;
-    bool asBool() const;
-    std::string asText() const;
-    template <engine::NamedEnum E>
-    E asEnum() const {
-        if (const int* number = std::get_if<int>(&value_); number && engine::enumHas<E>(*number))
-            return static_cast<E>(*number);
-        if (auto member = engine::enumFromText<E>(asText())) return *member;
-        fail("a member of an enumeration");
-    }
-    void appendTo(std::string& out) const;  // its text, as it travels
-    bool isText() const { return std::holds_alternative<std::string>(value_); }
-
-private:
-    [[noreturn]] void fail(std::string_view wanted) const;
-    std::variant<int, float, bool, std::string_view, std::string> value_;  // string_view: the name of a member
+// A command that says no more than whom it is about.
+template <COMMAND_ID id>
+struct KingdomCommand {
+    static constexpr COMMAND_ID ID = id;
+    std::string ClientID;
+    FIELDS(ClientID)
+};
+template <COMMAND_ID id>
+struct TeamCommand {
+    static constexpr COMMAND_ID ID = id;
+    TeamRef Team;
+    FIELDS(Team)
+};
+template <COMMAND_ID id>
+struct UnitCommand {
+    static constexpr COMMAND_ID ID = id;
+    UnitRef Unit;
+    FIELDS(Unit)
 };
 
-struct Command {
-    COMMAND_ID CommandID = COMMAND_ID::INITIALIZE;
-    std::vector<Parameter> Parameters;
+// ---- inputs ----
 
-    // A parameter that must be there.
-    const Parameter& at(std::size_t index) const;
+struct Ready {
+    static constexpr COMMAND_ID ID = COMMAND_ID::READY;
+    std::string ClientID, Name;
+    FIELDS(ClientID, Name)
+};
+using ReadyToFight = KingdomCommand<COMMAND_ID::READY_TO_FIGHT>;
+using DeployComplete = TeamCommand<COMMAND_ID::DEPLOY_COMPLETE>;
+struct SpawnArmy {
+    static constexpr COMMAND_ID ID = COMMAND_ID::SPAWN_ARMY;
+    std::string ClientID;
+    int PendingID = 0;  // of the team that its player shows already
+    SOLDIER_RACE Race = SOLDIER_RACE::NONE;
+    SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    int Level = 1;
+    engine::Vec3 Position;
+    FIELDS(ClientID, PendingID, Race, Class, Level, Position)
+};
+using KingdomUpgrade = KingdomCommand<COMMAND_ID::KINGDOM_UPGRADE>;
+struct StaminaProcess {
+    static constexpr COMMAND_ID ID = COMMAND_ID::UPDATE_STAMINA_PROCESS;
+    std::string ClientID;
+    float Stamina = 0, ClockValue = 0;  // seconds of the day
+    FIELDS(ClientID, Stamina, ClockValue)
+};
+
+// ---- sides and buildings ----
+
+struct KingdomUpgraded {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_UPGRADE;
+    std::string ClientID;
+    int Level = 1;
+    FIELDS(ClientID, Level)
+};
+struct UpgradeAvailable {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_AVAIBLE_UPGRADE;
+    std::string ClientID;
+    bool IsAvailable = false;
+    FIELDS(ClientID, IsAvailable)
+};
+struct BattleReady {  // both sides are ready; begins with the versus screen
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_READY_START_BATTLE;
+    std::string HomeName, OtherName;
+    FIELDS(HomeName, OtherName)
+};
+using KingdomStartBattle = KingdomCommand<COMMAND_ID::CLIENT_SET_KINGDOM_START_BATTLE>;
+struct StaminaUpdate {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_UPDATE_STAMINA_PROCESS;
+    std::string ClientID;
+    float Stamina = 0, ClockValue = 0;
+    FIELDS(ClientID, Stamina, ClockValue)
+};
+struct GameStateData {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_GAME_STATE_DATA;
+    std::string Snapshot;  // see BattleSnapshot.h
+    FIELDS(Snapshot)
+};
+
+struct PillarDestroyed {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED;
+    PillarRef Pillar;
+    FIELDS(Pillar)
+};
+struct BattleOver {  // a kingdom's castle has fallen
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED;
+    std::string LoserID;
+    int LoserScore = 0;
+    std::string WinnerID;
+    int WinnerScore = 0;
+    FIELDS(LoserID, LoserScore, WinnerID, WinnerScore)
+};
+struct PillarFoundTarget {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_PILLAR_FOUND_TARGET;
+    PillarRef Pillar;
+    UnitRef Target;
+    FIELDS(Pillar, Target)
+};
+struct PillarLostTarget {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_PILLAR_LOST_TARGET;
+    PillarRef Pillar;
+    FIELDS(Pillar)
+};
+struct PillarInjure {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE;
+    PillarRef Pillar;
+    int Power = 0;
+    bool IsSoldier = false;  // what hit it; race and class name its kind
+    SOLDIER_RACE Race = SOLDIER_RACE::NONE;
+    SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    int Hp = 0, MaxHp = 0;
+    FIELDS(Pillar, Power, IsSoldier, Race, Class, Hp, MaxHp)
+};
+
+using CannonFinding = KingdomCommand<COMMAND_ID::CLIENT_SET_CANNON_BALL_FINDING_STATE>;
+struct CannonAttack {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_CANNON_BALL_ATTACK_STATE;
+    std::string ClientID;
+    UnitRef Target;
+    FIELDS(ClientID, Target)
+};
+struct CannonBallDropped {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_CANNON_BALL_DROPPED;
+    struct Victim {
+        UnitRef Unit;
+        int Hp = 0;
+        FIELDS(Unit, Hp)
+    };
+    std::string ClientID;
+    std::vector<Victim> Victims;
+    FIELDS(ClientID, Victims)
+};
+
+// ---- teams ----
+
+struct TeamStartDeploy {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY;
+    std::string ClientID;
+    int PendingID = 0, TeamID = 0;
+    SOLDIER_RACE Race = SOLDIER_RACE::NONE;
+    SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    int Level = 1;
+    engine::Vec3 Position;
+    FIELDS(ClientID, PendingID, TeamID, Race, Class, Level, Position)
+};
+using TeamDeath = TeamCommand<COMMAND_ID::CLIENT_SET_TEAM_DEATH_STATE>;
+using TeamFighting = TeamCommand<COMMAND_ID::CLIENT_SET_TEAM_FIGHTING_STATE>;
+struct TeamTargetDirection {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_TEAM_TARGET_DIRECTION;
+    TeamRef Team;
+    engine::Vec2 Direction;
+    FIELDS(Team, Direction)
+};
+struct TeamTarget {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_TEAM_TARGET;
+    TeamRef Team;
+    engine::Vec2 Place;
+    TargetRef Target;
+    FIELDS(Team, Place, Target)
+};
+struct TeamArrange {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_TEAM_ARRANGE;
+    TeamRef Team;
+    float Time = 0;
+    FIELDS(Team, Time)
+};
+
+// ---- units ----
+
+using SoldierFind = UnitCommand<COMMAND_ID::CLIENT_SET_SOLDIER_FIND_STATE>;
+using SoldierStand = UnitCommand<COMMAND_ID::CLIENT_SET_SOLDIER_STAND_STATE>;
+using SoldierDeploy = UnitCommand<COMMAND_ID::CLIENT_SET_SOLDIER_DEPLOY_STATE>;
+using SoldierDeath = UnitCommand<COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE>;
+using SoldierLoseTarget = UnitCommand<COMMAND_ID::CLIENT_SET_SOLDIER_LOSE_TARGET>;
+using SoldierDoneAttack = UnitCommand<COMMAND_ID::CLIENT_SET_SOLDIER_DONE_ATTACK>;
+using SpearmanResetChains = UnitCommand<COMMAND_ID::CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS>;
+struct SoldierAttack {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOILDER_ATTACK_STATE;
+    UnitRef Unit;
+    TargetRef Target;
+    engine::Vec2 Place;  // of the unit
+    FIELDS(Unit, Target.ClientID, Target.PillarID, Target.TeamID, Target.SoldierID, Place)
+};
+struct SoldierInjure {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_INJURE_STATE;
+    UnitRef Unit;
+    int Power = 0;
+    bool IsSoldier = false;  // what hit it; race and class name its kind, or PillarID the building
+    SOLDIER_RACE Race = SOLDIER_RACE::NONE;
+    SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    int PillarID = -1;
+    int Hp = 0, MaxHp = 0;
+    FIELDS(Unit, Power, IsSoldier, Race, Class, PillarID, Hp, MaxHp)
+};
+struct SoldierSkill {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE;
+    UnitRef Unit;
+    engine::Vec2 Place;
+    FIELDS(Unit, Place)
+};
+struct SoldierEndSkill {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_END_SKILL_STATE;
+    UnitRef Unit;
+    engine::Vec2 Place;
+    FIELDS(Unit, Place)
+};
+struct SoldierBuff {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT;
+    UnitRef Unit;
+    std::optional<std::string> GiverID;  // the giver's side, whose talents then count
+    BUFF_EFFECT_TYPE Type = BUFF_EFFECT_TYPE::NONE;
+    SOLDIER_RACE Race = SOLDIER_RACE::NONE;  // of the giver, like the next two
+    SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    int Level = 1;
+    FIELDS(Unit, GiverID, Type, Race, Class, Level)
+};
+struct SoldierRemoveBuff {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_REMOVE_BUFF_EFFECT;
+    UnitRef Unit;
+    BUFF_EFFECT_TYPE Type = BUFF_EFFECT_TYPE::NONE;
+    FIELDS(Unit, Type)
+};
+struct SoldierTarget {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_TARGET;
+    UnitRef Unit;
+    engine::Vec2 Place, Offset;
+    TargetRef Target;
+    FIELDS(Unit, Place, Offset, Target)
+};
+struct SoldierChangeTarget {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_CHANGE_TARGET;
+    UnitRef Unit, Target;
+    FIELDS(Unit, Target)
+};
+struct SoldierPosition {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOILDER_POSITION_VELOCITY;
+    UnitRef Unit;
+    engine::Vec3 Velocity, Position;
+    FIELDS(Unit, Velocity, Position)
+};
+struct FletcherTargets {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_FETCHER_TARGETS;
+    UnitRef Unit;
+    std::vector<engine::Vec2> Places;
+    FIELDS(Unit, Places)
+};
+struct HuntressTargets {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_SOLDIER_HUNTRESS_TARGETS;
+    UnitRef Unit;
+    std::array<engine::Vec2, 2> Places;
+    FIELDS(Unit, Places)
+};
+struct TalentSkillActive {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_TALENT_SKILL_ACTIVE;
+    TALENT_SKILL_ACTIVE_PLACE_ID Place = TALENT_SKILL_ACTIVE_PLACE_ID::INIT;
+    TALENT_ID Talent = TALENT_ID::BASE;
+    UnitRef Unit;
+    TargetRef Target;
+    FIELDS(Place, Talent, Unit, Target)
+};
+struct RefreshHp {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_REFRESH_HP;
+    UnitRef Unit;
+    int Hp = 0;
+    FIELDS(Unit, Hp)
+};
+
+// ---- statistics ----
+
+struct StatisticsKill {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER;
+    UnitRef Unit;       // the one that killed
+    int PillarID = -1;  // or the building
+    FIELDS(Unit, PillarID)
+};
+struct StatisticsDamage {
+    static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING;
+    UnitRef Unit;
+    int Power = 0;
+    FIELDS(Unit, Power)
+};
+
+// ---- any of them ----
+
+using AnyCommand =
+    std::variant<Ready, ReadyToFight, KingdomJoin, DeployComplete, SpawnArmy, KingdomUpgrade, StaminaProcess,
+                 KingdomUpgraded, UpgradeAvailable, BattleReady, KingdomStartBattle, StaminaUpdate, GameStateData,
+                 PillarDestroyed, BattleOver, PillarFoundTarget, PillarLostTarget, PillarInjure, CannonFinding,
+                 CannonAttack, CannonBallDropped, TeamStartDeploy, TeamDeath, TeamFighting, TeamTargetDirection,
+                 TeamTarget, TeamArrange, SoldierFind, SoldierStand, SoldierDeploy, SoldierDeath, SoldierLoseTarget,
+                 SoldierDoneAttack, SpearmanResetChains, SoldierAttack, SoldierInjure, SoldierSkill, SoldierEndSkill,
+                 SoldierBuff, SoldierRemoveBuff, SoldierTarget, SoldierChangeTarget, SoldierPosition, FletcherTargets,
+                 HuntressTargets, TalentSkillActive, RefreshHp, StatisticsKill, StatisticsDamage>;
+
+struct Command : AnyCommand {
+    using AnyCommand::AnyCommand;
+
+    COMMAND_ID id() const {
+        return std::visit([](const auto& record) { return record.ID; }, *this);
+    }
+    // A decision of a player, for the host model; all others are for the views.
+    bool isInput() const { return id() < COMMAND_ID::CLIENT_SET_UPGRADE; }
+    // The record, if it is this one.
+    template <class Record>
+    const Record* as() const {
+        return std::get_if<Record>(static_cast<const AnyCommand*>(this));
+    }
 };

@@ -11,11 +11,13 @@
 #include "names/UnitClass.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/PlayerData.h"
+#include "services/Analytics.h"
 
 namespace {
 
 bool isReplay() { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
 bool isTutorial() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
+bool isOnline() { return GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE; }
 
 // ---- boosters ----
 
@@ -82,10 +84,10 @@ void BattleResult::created() {
 void BattleResult::OnExecuteCommands(const Command& command) {
     const BattleSides& sides = GameManagerController::Instance->Sides;
     if (!sides.home() || !sides.enemy()) return;
-    if (command.CommandID == COMMAND_ID::CLIENT_READY_START_BATTLE)
+    if (command.as<BattleReady>())
         begin(*sides.home(), *sides.enemy());
-    else if (command.CommandID == COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED)
-        end(command.at(0).asText() != sides.homeID(), *sides.home(), *sides.enemy());
+    else if (const auto* over = command.as<BattleOver>())
+        end(over->LoserID != sides.homeID(), *sides.home(), *sides.enemy());
     else
         count(command);
 }
@@ -95,7 +97,10 @@ void BattleResult::OnExecuteCommands(const Command& command) {
 void BattleResult::begin(const BattleSide& home, const BattleSide& enemy) {
     Statistics.Initialize(home.SoldierKinds(), enemy.SoldierKinds());
     PlayerData* player = PlayerData::Instance;
-    if (!player || isReplay() || isTutorial()) return;
+    if (!player || isReplay()) return;
+    IAnalytics::get().LogEventBattleTripsStartBattle(player->PlayerDataFile.Level);
+    if (isOnline()) IAnalytics::get().LogEventBattleRealTripStartBattle(player->PlayerDataFile.Level);
+    if (isTutorial()) return;
     player->AddStaminaForEnterBattle(-DesignHelper::GetDesignStaminaCostPerBattle());
     player->IncreaseSyncGameProcessPerBattle(1);
     spendBooks(*player);
@@ -120,39 +125,38 @@ void BattleResult::countDeployment(const BattleSide& side, int team, const Chara
         player->IncreaseUsingUnit(race, soldierClass, 1);
 }
 
-// Each of these commands begins with a side and one of its teams or buildings.
 void BattleResult::count(const Command& command) {
-    using enum COMMAND_ID;
-    const COMMAND_ID id = command.CommandID;
-    if (id != CLIENT_SET_TEAM_START_DEPLOY && id != CLIENT_STATISTICS_KILL_SOLDIER &&
-        id != CLIENT_STATISTICS_DMG_BUILDING && id != CLIENT_SET_SOLDIER_INJURE_STATE &&
-        id != CLIENT_SET_PILLAR_INJURE_STATE && id != CLIENT_SET_SOLDIER_SKILL_STATE)
-        return;
-    const BattleSide* side = GameManagerController::Instance->Sides.find(command.at(0).asText());
-    if (!side) return;
-    auto kindAt = [&](std::size_t i) {
-        return CharacterSoldierKind(command.at(i).asEnum<SOLDIER_RACE>(), command.at(i + 1).asEnum<SOLDIER_CLASS>());
-    };
-    if (id == CLIENT_SET_TEAM_START_DEPLOY) return countDeployment(*side, command.at(2).asInt(), kindAt(3));
-
-    const CharacterSoldierKind kind = kindOf(*side, command.at(1).asInt());
-    if (id == CLIENT_STATISTICS_KILL_SOLDIER)
-        return Statistics.StatisticKill(1, kind.SoldierRace, kind.SoldierClass, side->IsHome);
-    if (id == CLIENT_STATISTICS_DMG_BUILDING)
-        return Statistics.StatisticDmgBuilding(command.at(3).asInt(), kind.SoldierRace, kind.SoldierClass,
-                                               side->IsHome);
-
+    const BattleSides& sides = GameManagerController::Instance->Sides;
     AchievementManagerController* achievements = AchievementManagerController::Instance;
-    if (!achievements) return;
-    if (id == CLIENT_SET_SOLDIER_SKILL_STATE) {
-        if (side->IsHome) achievements->ReportUnitShowSkill(kind);
-    } else if (!side->IsHome) {
-        const bool isBuilding = id == CLIENT_SET_PILLAR_INJURE_STATE;
-        const bool isCastle = isBuilding && command.at(1).asInt() == 0, isWall = isBuilding && !isCastle;
-        const CharacterSoldierKind attacker = kindAt(isBuilding ? 4 : 5);
-        const int power = command.at(isBuilding ? 2 : 3).asInt(), hpLeft = command.at(isBuilding ? 6 : 8).asInt();
-        achievements->ReportUnitAttackSuccessful(attacker, isWall, isCastle, power, side->Level);
-        if (hpLeft <= 0) achievements->ReportUnitKillEnemy(attacker, kind, isWall, isCastle);
+    if (const auto* team = command.as<TeamStartDeploy>()) {
+        if (const BattleSide* side = sides.find(team->ClientID))
+            countDeployment(*side, team->TeamID, {team->Race, team->Class});
+    } else if (const auto* kill = command.as<StatisticsKill>()) {
+        const BattleSide* side = sides.find(kill->Unit.ClientID);
+        if (!side) return;
+        const CharacterSoldierKind kind = kindOf(*side, kill->Unit.TeamID);
+        Statistics.StatisticKill(1, kind.SoldierRace, kind.SoldierClass, side->IsHome);
+    } else if (const auto* damage = command.as<StatisticsDamage>()) {
+        const BattleSide* side = sides.find(damage->Unit.ClientID);
+        if (!side) return;
+        const CharacterSoldierKind kind = kindOf(*side, damage->Unit.TeamID);
+        Statistics.StatisticDmgBuilding(damage->Power, kind.SoldierRace, kind.SoldierClass, side->IsHome);
+    } else if (const auto* skill = command.as<SoldierSkill>()) {
+        const BattleSide* side = sides.find(skill->Unit.ClientID);
+        if (achievements && side && side->IsHome) achievements->ReportUnitShowSkill(kindOf(*side, skill->Unit.TeamID));
+    } else if (const auto* hit = command.as<SoldierInjure>()) {
+        const BattleSide* side = sides.find(hit->Unit.ClientID);
+        if (!achievements || !side || side->IsHome) return;
+        const CharacterSoldierKind attacker(hit->Race, hit->Class);
+        achievements->ReportUnitAttackSuccessful(attacker, false, false, hit->Power, side->Level);
+        if (hit->Hp <= 0) achievements->ReportUnitKillEnemy(attacker, kindOf(*side, hit->Unit.TeamID), false, false);
+    } else if (const auto* blow = command.as<PillarInjure>()) {
+        const BattleSide* side = sides.find(blow->Pillar.ClientID);
+        if (!achievements || !side || side->IsHome) return;
+        const CharacterSoldierKind attacker(blow->Race, blow->Class);
+        const bool isCastle = blow->Pillar.PillarID == 0;
+        achievements->ReportUnitAttackSuccessful(attacker, !isCastle, isCastle, blow->Power, side->Level);
+        if (blow->Hp <= 0) achievements->ReportUnitKillEnemy(attacker, {}, !isCastle, isCastle);
     }
 }
 
@@ -197,6 +201,8 @@ void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& ene
                                            Statistics.GetFullStatisticData().PlayerUnitStatistics);
     }
     player->SavePlayerData();
+    IAnalytics::get().LogEventBattleTripsEndBattle(player->PlayerDataFile.Level);
+    if (isOnline()) IAnalytics::get().LogEventBattleRealTripEndBattle(player->PlayerDataFile.Level);
     if (!isTutorial()) start(save());
 }
 
@@ -215,6 +221,7 @@ void BattleResult::BreakOff(BATTLE_BREAK how) {
     player->AddImmediateBonusAfterBattle(isWin ? trophies + boosters.trophies : -trophies, 0, 0, 0);
     if (isWin) player->IncreaseWinCount();
     if (how == BATTLE_BREAK::CONNECTION_LOST) player->DecreaseWinCount();
+    isWin ? IAnalytics::get().LogEventDisconnectedWin() : IAnalytics::get().LogEventDisconnectedLose();
 }
 
 COMPONENT(BattleResult) {}

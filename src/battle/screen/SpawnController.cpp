@@ -61,6 +61,7 @@ void SpawnController::UpdateController(float updateTime) {
         if (touch == touches.end() || !ghost_ || GameManagerController::Instance->IsCompleteBattle) {
             ClearSpawnningSoldier();
         } else {
+            if (level_ != GameManagerController::Instance->Sides.home()->Level) renewGhost();
             follow(Camera::main()->screenToWorld(touch->position).xy(), updateTime);
             if (touch->phase == Touch::Phase::ENDED || touch->phase == Touch::Phase::CANCELED) release();
         }
@@ -83,18 +84,31 @@ bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
 
     // Where the finger is; the first step of the drag puts the team there.
     _SpawnDesPosition = {0, FieldController::Instance->BoxField().min.y};
-    ClientTeamSoldier& team = views().HomeKingdom()->AddNewTeam(race, soldierClass, home->Level, _SpawnDesPosition);
+    isInField_ = _CanDeploy = false;
+    makeGhost();
+    CurrentActiveFingerID = finger;
+    FieldGUI_GC->DisplayRedArea();
+    return true;
+}
+
+void SpawnController::makeGhost() {
+    const BattleSide& home = *GameManagerController::Instance->Sides.home();
+    level_ = home.Level;
+    cost_ = home.design(race_, class_).Cost;
+    ClientTeamSoldier& team = views().HomeKingdom()->AddNewTeam(race_, class_, level_, _SpawnDesPosition);
     DeployTxtPositionOffset = {0, labelHeight(team), -0.1f};
-    for (ClientSoldier* soldier : team.Soldiers)
-        soldier->object().setLocalScale(scaled(soldier->object(), kHiddenScale));
+    if (!isInField_)
+        for (ClientSoldier* soldier : team.Soldiers)
+            soldier->object().setLocalScale(scaled(soldier->object(), kHiddenScale));
     setAlpha(team, kDimmed);
     ghost_ = team;
-    CurrentActiveFingerID = finger;
-    isInField_ = _CanDeploy = false;
+    DeployTxtObject->AssignData(join(team.GetTeamName(), "\nLv.", level_));
+}
 
-    FieldGUI_GC->DisplayRedArea();
-    DeployTxtObject->AssignData(join(team.GetTeamName(), "\nLv.", home->Level));
-    return true;
+// A new level can bring one unit more.
+void SpawnController::renewGhost() {
+    views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    makeGhost();
 }
 
 // ---- drag ----

@@ -44,6 +44,8 @@ private:
         float TimeToEnd = 0;  // seconds
     };
 
+    void makeGhost();
+    void renewGhost();
     void follow(engine::Vec2 finger, float updateTime);
     engine::Vec2 correctPlace(engine::Vec2 finger);  // also decides whether a drop is allowed there
     void enterField();
@@ -62,7 +64,7 @@ private:
     bool isPushed_ = false;  // by a building: the ghost then glides to its place
     SOLDIER_RACE race_ = SOLDIER_RACE::NONE;
     SOLDIER_CLASS class_ = SOLDIER_CLASS::NONE;
-    int cost_ = 0;
+    int cost_ = 0, level_ = 0;
 
     std::vector<PendingClientTeam> _PendingClientTeamList;
     int _PendingClientCount = 0;

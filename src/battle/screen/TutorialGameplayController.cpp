@@ -42,11 +42,13 @@ void TutorialGameplayController::update(float) {
 
 // ---- the steps ----
 
-void TutorialGameplayController::DisplayTutorial() { start(ShowTutorial()); }
+void TutorialGameplayController::DisplayTutorial() {
+    start(ShowTutorial());
+    IAnalytics::get().LogEventFirstBattleStart();
+}
 
 Routine TutorialGameplayController::ShowTutorial() {
     _CurrentStep = STEP_1;
-    IAnalytics::get().LogEventFirstBattleStart();
     isMarchingHeld_ = true;
     co_await seconds(2);
     if (SceneObject* opponent = world().find("FFAI")) opponent->component<RivurazeAI_Tut>()->SpawnTutorialUnit();
@@ -101,8 +103,8 @@ void TutorialGameplayController::DoneTutStep() {
         case STEP_6:
             GUIController::Instance->ShowUpgradeTutHandAnim(false);
             isHeldForUpgrade_ = false;
-            IAnalytics::get().LogEventFirstBattleComplete();
             ShowNextTutStep();
+            IAnalytics::get().LogEventFirstBattleComplete();
             return PauseSpineAnimation(false);
         default: return;
     }

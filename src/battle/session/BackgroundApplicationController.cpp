@@ -20,7 +20,7 @@ void BackgroundApplicationController::OnApplicationBackground(bool isInBackgroun
         if (away >= STAY_BATTLE_DURATION || !VornUtil::CheckInternetConnection())
             battle.ReturnToMenuFromGoToBackgroundState();
         IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
-        if (const PlayerData* player = PlayerData::Instance)
+        if (PlayerData* player = PlayerData::Instance)
             IAnalytics::get().LogEventDailyUserLevel(player->PlayerDataFile.Level);
     }
 }

@@ -69,7 +69,6 @@ public:
     // One of the players was disconnected: a dialog says so and calls back when it is left.
     virtual void ShowDisconnected(bool isWin, std::function<void()> onOK) = 0;
     virtual void ShowEnemySticker(const Sticker& sticker) = 0;
-    virtual void LogEventReturned() = 0;                   // the player came back to the application
     virtual void LoadingScene(std::string_view name) = 0;  // behind the loading screen
 };
 

@@ -7,9 +7,10 @@
 #include <vector>
 
 #include "battle/model/BattlePace.h"
+#include "battle/model/BattleSide.h"
+#include "battle/model/IModelSurroundings.h"
 #include "battle/protocol/Command.h"
 #include "battle/session/BattleInterfaces.h"
-#include "battle/session/BattleSide.h"
 #include "services/VornGameObject.h"
 
 class BattleScript;
@@ -19,7 +20,7 @@ class OuterDelayMethodController;
 class PipeCommandController;
 class TitanSpawnController;
 
-class GameManagerController : public VornGameObject {
+class GameManagerController : public VornGameObject, private IModelSurroundings {
 public:
     static inline engine::Singleton<GameManagerController> Instance;
 
@@ -52,16 +53,15 @@ public:
     // This device decides from here on, with a host model made from its views.
     void BuildNewClientHost();
 
-    // For the host model: a view command stamped with the current key frame.
-    void report(COMMAND_ID id, std::initializer_list<Parameter> parameters, std::initializer_list<Parameter> more = {});
-    HostServerGameManager* host() const;  // null on the device that does not host
+    IModelSurroundings& surroundings() { return *this; }  // of the host model
+    HostServerGameManager* host() const;                  // null on the device that does not host
 
     PipeCommandController* PipeCommand_GC = nullptr;
     OuterDelayMethodController* OuterDelayMethod_GC = nullptr;
     NetworkServerController* NetworkServer_GC = nullptr;
     TitanSpawnController* TitanSpawner_GC = nullptr;
     BattleSides Sides;
-    BattlePace Pace{*this};
+    BattlePace Pace{Sides, [this](Command command) { decide(std::move(command)); }};
     IBattleResult* Result_GC = nullptr;
     IComputerOpponent* Opponent_GC = nullptr;  // null when two players meet
     BattleScript* Script_GC = nullptr;         // null where nobody will want to play the battle again
@@ -80,6 +80,18 @@ public:
     bool IsSetUp = false;             // messages can be taken
 
 private:
+    void report(Command command) override;  // stamped with the current key frame
+    void after(float seconds, std::function<void()> call) override;
+    engine::Random& dice() override { return world().sim; }
+    bool standsLeft(const std::string& clientID) const override;
+    float titanPower() const override;
+    bool holdsTeams() const override;
+    bool isFirstUpgradeFree() const override;
+    void onTeamFights(bool isLeft) override;
+
+    void decide(Command command);  // of this side, without its player
+    KingdomJoin ownJoin() const;
+    void reportStamina(float updateTime);  // of this side, to the host
     void updateFreeObjects(float updateTime);
     void breakOff(BATTLE_BREAK how);
     void endByDisconnection(bool isWin);

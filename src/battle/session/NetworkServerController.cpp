@@ -1,7 +1,7 @@
 #include "battle/session/NetworkServerController.h"
 
 #include "battle/model/HostServerGameManager.h"
-#include "battle/protocol/CommandTable.h"
+#include "battle/protocol/CommandText.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkManager.h"
 #include "battle/session/OuterDelayMethodController.h"
@@ -28,18 +28,9 @@ int takeInt(std::string_view& text) {
     throw CommandError(engine::join("\"", engine::firstCharacters(field, 40), "\" is not a whole number"));
 }
 
-COMMAND_ID takeCommandID(std::string_view& text) {
-    int id = takeInt(text);
-    if (!engine::enumHas<COMMAND_ID>(id)) throw CommandError(engine::join("there is no command ", id));
-    return static_cast<COMMAND_ID>(id);
-}
-
 Command takeCommand(std::string_view fields) {
-    Command command{takeCommandID(fields), {}};
-    if (!fields.empty())
-        for (std::string& field : engine::split(fields, ' ')) command.Parameters.emplace_back(std::move(field));
-    readParameters(command);
-    return command;
+    const int id = takeInt(fields);
+    return readCommand(id, fields.empty() ? std::vector<std::string>() : engine::split(fields, ' '));
 }
 
 template <NETWORK_COMMAND kind, class... Fields>
@@ -98,17 +89,16 @@ void NetworkServerController::handOn(PipeCommand group) {
 void NetworkServerController::handOn(std::uint32_t frameIndex, const Command& command) {
     try {
         battle_->PipeCommand_GC->AddCommandToBattleData(frameIndex, command);
-        if (HostGameManager && commandForm(command.CommandID).Direction == COMMAND_DIRECTION::INPUT)
-            HostGameManager->ExcuteCommand(command);
+        if (HostGameManager && command.isInput()) HostGameManager->ExcuteCommand(command);
         battle_->OnExecuteCommands(frameIndex, command);
     } catch (const std::exception& error) {
         // The guest is told by the other device, which may name levels or things that do not exist.
         bool isToldNonsense = !HostGameManager && (dynamic_cast<const CommandError*>(&error) ||
                                                    dynamic_cast<const std::out_of_range*>(&error));
         if (isToldNonsense)
-            engine::log::error(engine::enumName(command.CommandID), " is left out: ", error.what());
+            engine::log::error(engine::enumName(command.id()), " is left out: ", error.what());
         else
-            engine::log::failure(engine::enumName(command.CommandID), error.what());
+            engine::log::failure(engine::enumName(command.id()), error.what());
     }
 }
 
@@ -131,7 +121,7 @@ void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
     Role = role;
     HostGameManager.reset();
     if (role == NETWORK_ROLE::HOST && !battle_->IsIntoReplayMode())
-        HostGameManager = std::make_unique<HostServerGameManager>();
+        HostGameManager = std::make_unique<HostServerGameManager>(battle_->surroundings());
     State = NETWORK_STATE::AVAILABLE;
     battle_->OnRoleChosen();
     for (const std::string& input : std::exchange(heldInputs_, {})) OnReceiveMessageFromServer(input);
@@ -144,23 +134,17 @@ void NetworkServerController::BuildFakeHost() {
     IsFakingHost = true;
     const auto& recorded = battle_->PipeCommand_GC->recorded();
     if (!recorded.empty()) KeyFrameIndex = recorded.back().FrameIndex + 1;  // the record goes on
-    HostGameManager = std::make_unique<HostServerGameManager>();
+    HostGameManager = std::make_unique<HostServerGameManager>(battle_->surroundings());
     cloner->CloneHost(*HostGameManager);
 }
 
 // ---- decisions ----
 
-void NetworkServerController::SendCommandToServerPipeCommand(COMMAND_ID id, std::vector<Parameter> parameters) {
+void NetworkServerController::SendCommandToServerPipeCommand(Command command) {
     if (battle_->IsIntoReplayMode()) return;
-    if (Role == NETWORK_ROLE::CLIENT) {
-        std::string text = message<NETWORK_COMMAND::ADD_PIPE_COMMAND>(static_cast<int>(id));
-        for (const Parameter& parameter : parameters) {
-            text += ' ';
-            parameter.appendTo(text);
-        }
-        return battle_->sendToPeer(text);
-    }
-    auto queue = [this, command = Command{id, std::move(parameters)}]() mutable {
+    if (Role == NETWORK_ROLE::CLIENT)
+        return battle_->sendToPeer(message<NETWORK_COMMAND::ADD_PIPE_COMMAND>(commandText(command)));
+    auto queue = [this, command = std::move(command)]() mutable {
         battle_->PipeCommand_GC->AddCommand(KeyFrameIndex + 1, std::move(command));
     };
     battle_->OuterDelayMethod_GC->AddNewDelayMethod(std::move(queue), kLoopBack);
@@ -217,10 +201,9 @@ void NetworkServerController::receive(std::string_view message) {
 void NetworkServerController::receiveInput(std::string_view fields) {
     Command command = takeCommand(fields);
     checkInput(command);
-    if (command.CommandID == COMMAND_ID::READY || command.CommandID == COMMAND_ID::READY_TO_FIGHT ||
-        command.CommandID == COMMAND_ID::NEW_KINGDOM_JOIN) {
-        std::uint64_t bit = 1ull << static_cast<int>(command.CommandID);
-        if (peerHasSaid_ & bit) throw CommandError(engine::join(engine::enumName(command.CommandID), " comes twice"));
+    if (command.as<Ready>() || command.as<ReadyToFight>() || command.as<KingdomJoin>()) {
+        std::uint64_t bit = 1ull << static_cast<int>(command.id());
+        if (peerHasSaid_ & bit) throw CommandError(engine::join(command.id(), " comes twice"));
         peerHasSaid_ |= bit;
     }
     battle_->PipeCommand_GC->AddCommand(KeyFrameIndex + 1, std::move(command));
@@ -228,23 +211,26 @@ void NetworkServerController::receiveInput(std::string_view fields) {
 
 // A player decides for his own side only. But both devices show every team, and each tells when one has dropped in.
 void NetworkServerController::checkInput(const Command& command) const {
-    std::string clientID = command.at(0).asText();
-    bool isOwn = clientID == peerID_;
-    if (command.CommandID == COMMAND_ID::DEPLOY_COMPLETE) isOwn = isOwn || battle_->GetIsHome(clientID);
-    if (commandForm(command.CommandID).Direction != COMMAND_DIRECTION::INPUT || !isOwn)
-        throw CommandError(engine::join(engine::enumName(command.CommandID), " is not for it to say"));
+    bool isOwn = false;
+    if (const auto* complete = command.as<DeployComplete>())
+        isOwn = complete->Team.ClientID == peerID_ || battle_->GetIsHome(complete->Team.ClientID);
+    else if (command.isInput())
+        isOwn = std::visit(
+            [this](const auto& input) {
+                if constexpr (requires { input.ClientID; }) return input.ClientID == peerID_;
+                return false;
+            },
+            command);
+    if (!isOwn) throw CommandError(engine::join(command.id(), " is not for it to say"));
 
-    if (command.CommandID == COMMAND_ID::SPAWN_ARMY) {
-        int level = command.at(4).asInt();
-        if (!isDeckKind(command.at(2).asEnum<SOLDIER_RACE>(), command.at(3).asEnum<SOLDIER_CLASS>()) || level < 1 ||
-            level > GAME_SETTING::MAX_LEVEL)
+    if (const auto* army = command.as<SpawnArmy>()) {
+        if (!isDeckKind(army->Race, army->Class) || army->Level < 1 || army->Level > GAME_SETTING::MAX_LEVEL)
             throw CommandError("no card makes such a team");
-    } else if (command.CommandID == COMMAND_ID::NEW_KINGDOM_JOIN) {
-        KingdomJoin join(command);
-        for (const CharacterSoldierKind& kind : join.Deck)
+    } else if (const auto* join = command.as<KingdomJoin>()) {
+        for (const CharacterSoldierKind& kind : join->Deck)
             if (!kind.isEmpty() && !isDeckKind(kind.SoldierRace, kind.SoldierClass))
                 throw CommandError("its deck holds what is no card");
-        if (join.Level != 1) throw CommandError("a kingdom starts at level 1");
+        if (join->Level != 1) throw CommandError("a kingdom starts at level 1");
     }
 }
 

@@ -35,7 +35,7 @@ public:
     void BuildFakeHost();
 
     // A decision of a player: goes to the host, wherever that is. Nothing in a replay.
-    void SendCommandToServerPipeCommand(COMMAND_ID id, std::vector<Parameter> parameters);
+    void SendCommandToServerPipeCommand(Command command);
     // A decision of the computer opponent, which sits beside the host model: recorded and carried out at once.
     void ExecuteOnHost(const Command& command);
     void SendBunchPipeCommandToClients();

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/protocol/CommandTable.h"
+#include "battle/protocol/CommandText.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
@@ -21,24 +21,6 @@ struct PipeCommandJSON {
 };
 
 constexpr std::size_t kUsualGroup = 8192;  // bytes
-
-void appendJson(std::string& out, const Command& command) {
-    out += "{\"C\":";
-    engine::appendText(out, static_cast<int>(command.CommandID));
-    out += ",\"P\":[";
-    for (std::size_t i = 0; i < command.Parameters.size(); ++i) {
-        if (i > 0) out += ',';
-        const Parameter& parameter = command.Parameters[i];
-        if (parameter.isText()) {
-            engine::json::writeText(out, parameter.asText());
-        } else {
-            out += '"';
-            parameter.appendTo(out);
-            out += '"';
-        }
-    }
-    out += "]}";
-}
 
 std::string groupText(std::uint32_t frameIndex, std::string_view commands) {
     return engine::join("{\"F\":", frameIndex, ",\"C\":[", commands, "]}");
@@ -62,46 +44,20 @@ void PipeCommandController::Initialize() {
     recorded_.clear();
 }
 
-Command& PipeCommandController::nextCommand(std::uint32_t frameIndex, COMMAND_ID id) {
+void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command) {
     if (!pending_) {
         pending_.emplace();
-        if (!spareGroups_.empty()) {
-            *pending_ = std::move(spareGroups_.back());
-            spareGroups_.pop_back();
-        }
+        pending_->CommandListInFrame = std::move(spareList_);
         pending_->FrameIndex = frameIndex;
     }
-    Command& command = pending_->CommandListInFrame.emplace_back();
-    command.CommandID = id;
-    return command;
-}
-
-void PipeCommandController::AddCommand(std::uint32_t frameIndex, COMMAND_ID id,
-                                       std::initializer_list<Parameter> parameters,
-                                       std::initializer_list<Parameter> more) {
-    Command& command = nextCommand(frameIndex, id);
-    if (!spareParameters_.empty()) {
-        command.Parameters = std::move(spareParameters_.back());
-        spareParameters_.pop_back();
-    }
-    command.Parameters.reserve(parameters.size() + more.size());
-    command.Parameters.assign(parameters);
-    command.Parameters.insert(command.Parameters.end(), more);
-}
-
-void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command) {
-    nextCommand(frameIndex, command.CommandID).Parameters = std::move(command.Parameters);
+    pending_->CommandListInFrame.push_back(std::move(command));
 }
 
 std::optional<PipeCommand> PipeCommandController::takePending() { return std::exchange(pending_, std::nullopt); }
 
 void PipeCommandController::recycle(PipeCommand group) {
-    for (Command& command : group.CommandListInFrame) {
-        command.Parameters.clear();
-        spareParameters_.push_back(std::move(command.Parameters));
-    }
-    group.CommandListInFrame.clear();
-    spareGroups_.push_back(std::move(group));
+    spareList_ = std::move(group.CommandListInFrame);
+    spareList_.clear();
 }
 
 std::optional<PipeCommand> PipeCommandController::GetDataFromNetwork(std::string_view text) {
@@ -114,13 +70,9 @@ std::optional<PipeCommand> PipeCommandController::GetDataFromNetwork(std::string
     }
     PipeCommand group;
     group.FrameIndex = static_cast<std::uint32_t>(data->F);
-    for (CommandJSON& json : data->C) {
+    for (const CommandJSON& json : data->C) {
         try {
-            if (!engine::enumHas<COMMAND_ID>(json.C)) throw CommandError("is no command");
-            Command command{static_cast<COMMAND_ID>(json.C), {}};
-            for (std::string& parameter : json.P) command.Parameters.emplace_back(std::move(parameter));
-            readParameters(command);
-            group.CommandListInFrame.push_back(std::move(command));
+            group.CommandListInFrame.push_back(readCommand(json.C, json.P));
         } catch (const CommandError& error) {
             engine::log::error("Command ", json.C, " is left out: ", error.what());
         }

@@ -22,8 +22,6 @@ public:
     void Initialize();
 
     // For the next group that goes out. It is stamped with the frame of its first command.
-    void AddCommand(std::uint32_t frameIndex, COMMAND_ID id, std::initializer_list<Parameter> parameters,
-                    std::initializer_list<Parameter> more = {});
     void AddCommand(std::uint32_t frameIndex, Command command);
     // The pending group; none when nothing was queued.
     std::optional<PipeCommand> takePending();
@@ -44,10 +42,7 @@ public:
     std::vector<RecordedGroup> takeRecord();  // in the order of their frames
 
 private:
-    Command& nextCommand(std::uint32_t frameIndex, COMMAND_ID id);
-
     std::optional<PipeCommand> pending_;
-    std::vector<PipeCommand> spareGroups_;
-    std::vector<std::vector<Parameter>> spareParameters_;
+    std::vector<Command> spareList_;
     std::vector<RecordedGroup> recorded_;
 };

@@ -9,9 +9,8 @@ bool deployArmy(GameManagerController& battle, SOLDIER_RACE race, SOLDIER_CLASS 
     BattleSide* home = battle.Sides.home();
     if (!home || !home->card(race, soldierClass)) return false;
     if (!home->StaminaManager.SpendStamina(home->design(race, soldierClass).Cost)) return false;
-    battle.NetworkServer_GC->SendCommandToServerPipeCommand(
-        COMMAND_ID::SPAWN_ARMY, {home->ClientID, pendingID, static_cast<int>(race), static_cast<int>(soldierClass),
-                                 home->Level, place.x * battle.GetFlipFromWorld().x, place.y, 0.0f});
+    battle.NetworkServer_GC->SendCommandToServerPipeCommand(SpawnArmy{
+        home->ClientID, pendingID, race, soldierClass, home->Level, {place.x * battle.GetFlipFromWorld().x, place.y}});
     if (battle.Opponent_GC) battle.Opponent_GC->OnPlayerDeplayUnit(race, soldierClass);
     if (battle.Script_GC) battle.Script_GC->tellDeploy({race, soldierClass}, place);
     return true;
@@ -22,7 +21,7 @@ bool upgradeKingdom(GameManagerController& battle) {
     if (!home || home->Level >= GAME_SETTING::MAX_LEVEL || !home->ServerUpgradeAvaible ||
         !home->UpgradeManager.ReadyToUpgrade(home->StaminaManager.GetCurrentStamina()))
         return false;
-    battle.NetworkServer_GC->SendCommandToServerPipeCommand(COMMAND_ID::KINGDOM_UPGRADE, {home->ClientID});
+    battle.NetworkServer_GC->SendCommandToServerPipeCommand(KingdomUpgrade{home->ClientID});
     home->upgrade();
     if (battle.Script_GC) battle.Script_GC->tellUpgrade();
     return true;

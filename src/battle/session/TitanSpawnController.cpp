@@ -32,8 +32,9 @@ void TitanSpawnController::UpdateTitanSpawn() {
     const BattleSide* enemy = battle_->Sides.enemy();
     if (mode != GAME_MODE::REPLAY && mode != GAME_MODE::TUTORIAL && home && enemy) {
         if (battle_->GetIsHost()) {
-            SpawnTitan(home->MiniMap, home->ClientID, {-kStartX, kStartY});
-            SpawnTitan(enemy->MiniMap, enemy->ClientID, {kStartX, kStartY});
+            const float homeX = -kStartX * battle_->GetFlipFromWorld().x;  // on the right after taking over
+            SpawnTitan(home->MiniMap, home->ClientID, {homeX, kStartY});
+            SpawnTitan(enemy->MiniMap, enemy->ClientID, {-homeX, kStartY});
         } else {
             _IsWaitingFromServer = true;
         }
@@ -54,8 +55,6 @@ SOLDIER_CLASS TitanSpawnController::GetTitanSoldierClass(MINI_MAP map) {
 }
 
 void TitanSpawnController::SpawnTitan(MINI_MAP map, const std::string& clientID, engine::Vec3 position) {
-    battle_->NetworkServer_GC->SendCommandToServerPipeCommand(
-        COMMAND_ID::SPAWN_ARMY,
-        {clientID, kNoPendingTeam, static_cast<int>(SOLDIER_RACE::TITAN), static_cast<int>(GetTitanSoldierClass(map)),
-         _NumberPowerStack + 1, position.x, position.y, position.z});
+    battle_->NetworkServer_GC->SendCommandToServerPipeCommand(SpawnArmy{
+        clientID, kNoPendingTeam, SOLDIER_RACE::TITAN, GetTitanSoldierClass(map), _NumberPowerStack + 1, position});
 }

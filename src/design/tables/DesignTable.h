@@ -6,13 +6,11 @@
 //
 // A table is read once, at its first use, and never changes. Rows are addressed by position; their ids may have gaps.
 // Only design/ reads tables; everybody else asks DesignHelper.
-#include <bitset>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "design/tables/DesignRows.h"
-#include "engine/scene/World.h"
 
 // What a broken table or a row that does not exist raises.
 [[noreturn]] void throwNoDesignRow(std::string_view table, int row, std::size_t rows);
@@ -38,13 +36,13 @@ public:
     std::vector<Row> itemList;
 };
 
-// The tables that the scene has asked for, by their numbers; see GameDesignScriptableObject.
-inline engine::WorldValue<std::bitset<DesignRows::kTables>> designTablesInUse;
+// Hears the number of every table that is asked for; see GameDesignScriptableObject.
+inline void (*onDesignTableUsed)(std::size_t number) = nullptr;
 
 template <class Row>
 const DesignTable<Row>& designTable() {
     static const DesignTable<Row> table;
-    if (engine::World::hasCurrent()) designTablesInUse->set(Row::kNumber);
+    if (onDesignTableUsed) onDesignTableUsed(Row::kNumber);
     return table;
 }
 

@@ -62,8 +62,8 @@ EquippmentSlotGUI* CardDrag::collectionCardUnder(Vec2 finger) const {
 
 void CardDrag::highlight(EquippmentSlotGUI* target) {
     if (target_ == target) return;
-    if (target_) target_->HighLight(false, true);
-    if (target) target->HighLight(true, true);
+    if (target_) target_->SetHightLight(false, true);
+    if (target) target->SetHightLight(true, true);
     target_ = target;
 }
 

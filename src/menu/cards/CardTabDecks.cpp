@@ -22,14 +22,18 @@ void CardTabGUIController::OnDeckPressed(int deckIndex) {
 
 void CardTabGUIController::ChangeBottomDeck(int deckIndex, bool isAnim) {
     if (deckIndex == SelectedDeckIndex || deckIndex < 0 || deckIndex >= kDecks) return;
-    SelectedDeckIndex = deckIndex;
-    for (int i = 0; i < kDecks; ++i) DeckActiveImgs[static_cast<std::size_t>(i)]->setAlpha(i == deckIndex ? 1 : 0);
+    selectDeck(deckIndex);
     Drag.cancel();
     endDeckChange();
     if (isAnim)
         deckChange_ = start(changeDeck());
     else
         RefreshCardGUIFollowDeck();
+}
+
+void CardTabGUIController::selectDeck(int deckIndex) {
+    SelectedDeckIndex = deckIndex;
+    for (int i = 0; i < kDecks; ++i) DeckActiveImgs[static_cast<std::size_t>(i)]->setAlpha(i == deckIndex ? 1 : 0);
 }
 
 Routine CardTabGUIController::changeDeck() {

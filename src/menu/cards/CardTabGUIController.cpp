@@ -39,7 +39,7 @@ void CardTabGUIController::Rebuild() {
 
     const bool isLesson = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
     InitializeHideEquippmentScrollView();
-    SelectedDeckIndex = -1;
+    selectDeck(-1);
     if (isLesson) {
         PrepareForTutorial();
     } else {

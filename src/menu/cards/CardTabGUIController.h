@@ -80,6 +80,7 @@ private:
     void RefreshRotationHeroesText(Kinds units);
     void UpdateAvarageText();
 
+    void selectDeck(int deckIndex);  // lights its number
     void showInPlace(int place, const CharacterSoldierKind& kind);
     void RefreshCardGUIFollowDeck();
     void OnUpdateEquippentSlots();

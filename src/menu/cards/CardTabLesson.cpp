@@ -45,7 +45,7 @@ void CardTabGUIController::TutEquipCard() {
     Drag.cancel();
     EquippmentSlots[kLessonPlace]->SetEmpty(false);
     SetScrollable(true);
-    SelectedDeckIndex = 0;
+    selectDeck(0);
     for (EquippmentSlotGUI* card : ScrollViewSlots) card->SetActiveDisplay(false);
     RefreshCardScrollview();
     OnUpdateEquippentSlots();

@@ -11,7 +11,6 @@
 using namespace engine;
 
 namespace {
-constexpr Color kClear{0, 0, 0, 0}, kWhite{1, 1, 1, 1};
 constexpr float kEffectPlaysOut = 1;  // seconds
 }  // namespace
 
@@ -55,18 +54,14 @@ void EquippmentSlotGUI::SetNewLabel(bool isActive) {
     if (NewLabelImg) NewLabelImg->object().setActive(isActive);
 }
 
-void EquippmentSlotGUI::SetHightLight(bool isHightLight) {
+void EquippmentSlotGUI::SetHightLight(bool isHightLight, bool isAnim) {
+    StopNewCardEffect();
     tween::cancel(ChosenImg->object());
-    ChosenImg->setColor(isHightLight ? kWhite : kClear);
-    if (isHightLight) StopNewCardEffect();
-}
-
-void EquippmentSlotGUI::HighLight(bool isHighLight, bool isAnim) {
-    tween::cancel(ChosenImg->object());
-    const Color from = isHighLight ? kClear : kWhite, to = isHighLight ? kWhite : kClear;
-    if (!isHighLight) StopNewCardEffect();
-    ChosenImg->setColor(isAnim ? from : to);
-    if (isAnim) tween::color(ChosenImg->object(), *ChosenImg, to, EquipAnimTime * 0.5f).from(from);
+    const float alpha = isHightLight ? 1 : 0;
+    if (isAnim)
+        tween::fade(ChosenImg->object(), *ChosenImg, alpha, EquipAnimTime * 0.5f);
+    else
+        ChosenImg->setAlpha(alpha);
 }
 
 void EquippmentSlotGUI::SetEmpty(bool isEmpty) {

@@ -20,12 +20,11 @@ public:
     void DisplayRotationHeroesTxt(bool isDisplay);  // only lent to the player
     void SetNewLabel(bool isActive);
 
-    void SetHightLight(bool isHightLight);            // the light frame, at once
-    void HighLight(bool isHighLight, bool isAnim);    // the same, as the target of a dragged card
-    void SetEmpty(bool isEmpty);                      // a place of the deck without a unit
-    void FadeSlot(float alpha);                       // the whole card
-    void SetActiveDisplay(bool isActive);             // fades in, or is gone
-    void PlaySwapAnimation(engine::Vec3 localPlace);  // slides there
+    void SetHightLight(bool isHightLight, bool isAnim = false);  // the light frame
+    void SetEmpty(bool isEmpty);                                 // a place of the deck without a unit
+    void FadeSlot(float alpha);                                  // the whole card
+    void SetActiveDisplay(bool isActive);                        // fades in, or is gone
+    void PlaySwapAnimation(engine::Vec3 localPlace);             // slides there
 
     // ---- the picture away from its card ----
 

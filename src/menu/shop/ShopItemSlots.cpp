@@ -4,6 +4,7 @@
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/Menu.h"
+#include "menu/shell/TreasureBonusManager.h"
 #include "menu/shop/ShopItemSlot.h"
 #include "names/AssetNames.h"
 #include "profile/IAPManagerController.h"
@@ -19,15 +20,6 @@ IAPManagerController& purchases() { return *IAPManagerController::Instance; }
 void refreshBooks() {
     if (IMenuScene* menu = IMenuScene::Instance)
         if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation();
-}
-
-// Each level has a share of the rolls up to the next higher one; what no share lies below goes to the last.
-TROPHY_TOME_BOOK rollBook(int roll) {
-    const auto shares = DesignHelper::GetDesignShopTrophyTreasureBookItems();
-    int best = static_cast<int>(shares.size()) - 1, most = 0;
-    for (std::size_t i = 0; i < shares.size(); ++i)
-        if (shares[i] < roll && shares[i] > most) most = shares[i], best = static_cast<int>(i);
-    return static_cast<TROPHY_TOME_BOOK>(best);
 }
 
 }  // namespace
@@ -53,11 +45,8 @@ void ShopTreasureTomeBookSlot::Refresh() {
 }
 bool ShopTreasureTomeBookSlot::buy() { return purchases().BuyTreasureTomeBook(Item.Price); }
 void ShopTreasureTomeBookSlot::onBought() {
-    const TROPHY_TOME_BOOK book = rollBook(world().cosmetic.within(1, 100));
-    purchases().BuyTrophyTomeBook(book, 0);
-    refreshBooks();
     TreasureArguments arguments;
-    arguments.Items = {{ResourceManager::GetTrophyTomeBookSprite(book), 1}};
+    arguments.Items = {{TreasureBonusManager::UnlockTrophyBook().picture, 1}};
     arguments.IsHideAll = true;
     arguments.TreasureSkeletonDataAsset = GAME_PATH::TREASURE_TROPHY_TOME_BOOK_SKELETON_DATA_ASSET;
     if (IMenuScene* menu = IMenuScene::Instance)
@@ -79,7 +68,8 @@ void ShopAvatarSlot::Refresh() {
 bool ShopAvatarSlot::buy() { return purchases().BuyGoldenAvatar(Item.Price, Item.Kind); }
 
 void ShopMapItemSlot::Refresh() {
-    show(Item.ShopItemID, Item.Name, Item.GemCost, ResourceManager::GetMiniMapInAtlas(ResourceManager::GetMapNameSprite(Item.ID)));
+    show(Item.ShopItemID, Item.Name, Item.GemCost,
+         ResourceManager::GetMiniMapInAtlas(ResourceManager::GetMapNameSprite(Item.ID)));
 }
 bool ShopMapItemSlot::buy() { return purchases().BuyMap(Item.ID); }
 void ShopMapItemSlot::onBought() {

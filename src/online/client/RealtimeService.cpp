@@ -7,6 +7,9 @@
 #include "online/client/AuthenticationController.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/NetworkWire.h"
+#include "online/client/RegionsWire.h"
+#include "online/client/RemoteConfigController.h"
 
 namespace online {
 
@@ -35,11 +38,33 @@ void RealtimeService::destroyed() {
     VornGameObject::destroyed();
 }
 
-void RealtimeService::connect(const std::string& version, const std::vector<std::string>&) {
+// Regions without an address of their own are served here.
+std::shared_ptr<Wire> RealtimeService::wireTo(const std::vector<std::string>& regions) {
+    std::vector<std::shared_ptr<Wire>> wires;
+    for (const std::string& region : regions) {
+        const std::string address =
+            FirebaseModuleManagerController::Instance->RemoteConfig_GC->GetRegionAddress(region);
+        if (address.empty()) continue;
+        try {
+            auto& wire = regions_[address];
+            if (!wire) wire = std::make_shared<NetworkWire>(world(), address);
+            wires.push_back(wire);
+        } catch (const std::exception& e) {
+            engine::log::error("region ", region, ": ", e.what());
+        }
+    }
+    if (wires.empty()) return currentWire;
+    if (wires.size() < regions.size()) wires.push_back(currentWire);
+    return std::make_shared<RegionsWire>(std::move(wires));
+}
+
+void RealtimeService::connect(const std::string& version, const std::vector<std::string>& regions) {
     disconnect();
     const std::string& key = FirebaseModuleManagerController::Instance->Authentication_GC->DeviceKey();
+    if (finishing_.empty()) wires_.clear();
+    wires_.push_back(wireTo(regions));
     PlayEvents& events = *this;
-    session_ = std::make_unique<PlaySession>(*currentWire.get(), events, version, key, world().unscaledTime());
+    session_ = std::make_unique<PlaySession>(*wires_.back(), events, version, key, world().unscaledTime());
 }
 
 bool RealtimeService::reconnect() {

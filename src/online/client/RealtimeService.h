@@ -1,7 +1,9 @@
 #pragma once
 // The road to the other player: rooms and calls over a play line. A line is open from the search to the end of the
 // battle, never in the menu.
+#include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "battle/session/RealtimeService.h"
@@ -41,7 +43,11 @@ private:
     void onCut() override;
     void onCall(std::string_view call) override;
 
+    std::shared_ptr<Wire> wireTo(const std::vector<std::string>& regions);
+
     IRealtimeListener* listener_ = nullptr;
+    std::map<std::string, std::shared_ptr<Wire>> regions_;  // those with a service of their own, by its address
+    std::vector<std::shared_ptr<Wire>> wires_;              // the newest session's is the last one
     std::unique_ptr<PlaySession> session_;
     std::vector<std::unique_ptr<PlaySession>> finishing_;  // still have something to deliver
 };

@@ -83,6 +83,13 @@ std::vector<std::string> RemoteConfigController::GetPhotonSettingBestRegion() co
     return engine::split(value("Photon_Setting_Zone"), ';');
 }
 
+// "regions" is "eu=https://eu.example.org;asia=https://asia.example.org".
+std::string RemoteConfigController::GetRegionAddress(const std::string& region) const {
+    for (const std::string& entry : engine::split(value("regions"), ';'))
+        if (entry.starts_with(region + "=")) return entry.substr(region.size() + 1);
+    return {};
+}
+
 std::vector<std::pair<std::string, float>> RemoteConfigController::GetWaitingBattleTimeInRegions() const {
     std::vector<std::pair<std::string, float>> times;
     for (const char* key : kWaitingTimes) times.emplace_back(key, static_cast<float>(number(key)));

@@ -23,6 +23,7 @@ public:
     void GetBotTrophiesRange(int& min, int& max) const;
     bool GetActiveUltimateRewardEvent() const { return number("event_ultimate_thanks_enable") > 0; }
     std::vector<std::string> GetPhotonSettingBestRegion() const;
+    std::string GetRegionAddress(const std::string& region) const;  // of its service; empty: the one that is asked here
     std::vector<std::pair<std::string, float>> GetWaitingBattleTimeInRegions() const;  // "wait_time_us" and seconds
     MatchmakingSettings GetMatchmaking() const;                                        // all that a search needs
     std::array<std::string, 4> GetRotationHeroes() const;                              // design names, or "NONE"

@@ -21,14 +21,12 @@ struct ShownBattle {
             join.ClientID = id;
             join.Name = "Player " + id;
             join.Deck = PLAYER_SCENE_DATA::SLOTS;
-            tell(COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters());
+            tell(join);
         }
-        tell(COMMAND_ID::CLIENT_READY_START_BATTLE, {"A", "B"});
+        tell(BattleReady{"A", "B"});
         world.run(0.1f);
     }
-    void tell(COMMAND_ID id, std::vector<Parameter> parameters) {
-        battle.OnExecuteCommands(1, {id, std::move(parameters)});
-    }
+    void tell(const Command& command) { battle.OnExecuteCommands(1, command); }
     KingdomManagerClient& views() const { return *KingdomManagerClient::current(); }
 
     engine::log::Capture log;

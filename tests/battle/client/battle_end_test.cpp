@@ -20,8 +20,8 @@ struct ScreenSpy : IBattleScreen {
 class BattleEnd : public testing::Test {
 protected:
     void loseAll(const std::string& loser) {
-        for (int building : {1, 1, 7, 0}) shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {loser, building});
-        shown.tell(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {loser, 0, "winner", 2});
+        for (int building : {1, 1, 7, 0}) shown.tell(PillarDestroyed{{loser, building}});
+        shown.tell(BattleOver{loser, 0, "winner", 2});
     }
     SavedPlayerData onDisk() const {
         PlayerData::Instance->flush();
@@ -57,14 +57,12 @@ TEST_F(BattleEnd, KeepsWhatEachKindHasDone) {
     const CharacterSoldierKind& card = shown.battle.Sides.home()->Deck[1];
     const int cost = shown.battle.Sides.home()->design(card.SoldierRace, card.SoldierClass, 1).Cost;
     for (int team : {7, 8})
-        shown.tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
-                   {home, -1, team, card.SoldierRace, card.SoldierClass, 1, -1.0f, 0.0f, 0.0f});
-    shown.tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
-               {home, -1111, 9, SOLDIER_RACE::TITAN, SOLDIER_CLASS::LEAFAGON, 0, -1.0f, 0.0f, 0.0f});
-    shown.tell(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER, {home, 8, 0, -1});
-    shown.tell(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER, {home, 9, 0, -1});
-    shown.tell(COMMAND_ID::CLIENT_STATISTICS_KILL_SOLDIER, {home, -1, -1, 0});  // by a building
-    shown.tell(COMMAND_ID::CLIENT_STATISTICS_DMG_BUILDING, {home, 7, 0, 30});
+        shown.tell(TeamStartDeploy{home, -1, team, card.SoldierRace, card.SoldierClass, 1, {-1, 0}});
+    shown.tell(TeamStartDeploy{home, -1111, 9, SOLDIER_RACE::TITAN, SOLDIER_CLASS::LEAFAGON, 0, {-1, 0}});
+    shown.tell(StatisticsKill{{home, 8, 0}, -1});
+    shown.tell(StatisticsKill{{home, 9, 0}, -1});
+    shown.tell(StatisticsKill{{home, -1, -1}, 0});  // by a building
+    shown.tell(StatisticsDamage{{home, 7, 0}, 30});
     loseAll("10");
     shown.world.run(1);
 

@@ -30,9 +30,8 @@ protected:
             KingdomJoin join;
             join.ClientID = id;
             join.Name = id;
-            Command command{COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters()};
-            battle.Sides.apply(command);
-            client().OnExecuteCommands(0, command);
+            battle.Sides.apply(join);
+            client().OnExecuteCommands(0, join);
         }
     }
     KingdomManagerClient& client() { return *KingdomManagerClient::current(); }
@@ -132,7 +131,7 @@ TEST_F(Buildings, WallShakesOneBlowAtATimeAndComesToRestWhereItStood) {
 }
 
 TEST_F(Buildings, CannonShootsInRoundsAtWhatTheHostNames) {
-    ClientCannon& cannon = *client().HomeKingdom()->Cannon;
+    ClientCannon& cannon = *client().HomeKingdom()->Cannon.get();
     ClientSoldier& target =
         *client().EnemyKingdom()->AddNewTeam(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, {0, 0.4f}).Soldiers[0];
     std::vector<float> shots;
@@ -164,6 +163,21 @@ TEST_F(Buildings, CastleTakesItsCannonWithIt) {
     EXPECT_TRUE(castle().IBattleObjectIsDead());
     for (int i = 0; i < 100; ++i) world.step();
     EXPECT_FALSE(cannon);
+
+    // The other player's program may go on as if nothing had happened.
+    battle.Sides.home()->upgrade();
+    client().OnExecuteCommands(1, CannonFinding{"1"});
+    client().OnExecuteCommands(1, KingdomStartBattle{"1"});
+    client().HomeKingdom()->UpdateKingdom(kStep);
+    EXPECT_FALSE(client().HomeKingdom()->Cannon);
+}
+
+TEST_F(Buildings, AHitFromBeforeAnUpgradeCountsAsAShare) {
+    const int before = castle().MaxHp;
+    castle().Upgrade(2);
+    ASSERT_GT(castle().MaxHp, before);
+    castle().Injure(1, before / 2, before, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN);
+    EXPECT_NEAR(castle().GetCurrentHp(), castle().MaxHp / 2, 1);
 }
 
 TEST_F(Buildings, PoolKnowsWhatEachClassNeeds) {

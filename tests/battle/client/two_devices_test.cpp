@@ -9,7 +9,9 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/session/OnlineBattle.h"
 #include "battle/session/PlayerOrders.h"
+#include "engine/base/Files.h"
 #include "engine/templates/Template.h"
+#include "support/PeerMessages.h"
 
 namespace {
 
@@ -71,11 +73,27 @@ TEST(TwoDevices, NoBattleBeginsOrEndsBeforeBothSidesAreThere) {
     ASSERT_FALSE(guest.Sides.home());
     {
         engine::World::Use use(online.b.world);
-        guest.OnExecuteCommands(1, {COMMAND_ID::CLIENT_READY_START_BATTLE, {"A", "B"}});
-        guest.OnExecuteCommands(1, {COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {"1", 0, "2", 2}});
+        guest.OnExecuteCommands(1, BattleReady{"A", "B"});
+        guest.OnExecuteCommands(1, BattleOver{"1", 0, "2", 2});
     }
     EXPECT_TRUE(online.until([&] { return online.isFighting(); }));
     EXPECT_FALSE(guest.IsCompleteBattle);
+}
+
+// Everything that the fuzzer starts from or has found; a guest can be told of a fallen castle, and then of an upgrade.
+TEST(TwoDevices, OutliveWhateverTheOtherOneSays) {
+    const std::string folder = "tools/fuzz_message/seeds/";
+    for (const std::string& seed : engine::files::list(folder)) {
+        SCOPED_TRACE(seed);
+        OnlineBattle online(1, 2, [] { engine::load<engine::Template>("layouts/battle/views")->spawn(); });
+        ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+        const int failures = engine::log::failureCount();
+        for (const std::string& line : engine::split(engine::files::read(folder + seed).value(), '\n')) {
+            sendMessages(online, line);
+            online.until([] { return false; }, 2);
+        }
+        EXPECT_EQ(engine::log::failureCount(), failures);
+    }
 }
 
 // The guest's views know where everybody stands; the snapshots of both models say the same.

@@ -8,7 +8,7 @@
 #include "battle/client/FlyingShot.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/ShownBattle.h"
-#include "battle/protocol/CommandTable.h"
+#include "battle/protocol/CommandText.h"
 
 namespace {
 
@@ -79,12 +79,9 @@ TEST_F(UnitView, IsBoundByEitherFormOfTheCommand) {
     for (bool isNamed : {false, true}) {
         SCOPED_TRACE(isNamed);
         const ClientSoldier& unit = swordsman({0, 0});
-        const int stun = static_cast<int>(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
-        std::vector<Parameter> parameters{unit.ClientID, unit.TeamID, 0, stun, "2", "13", 1};
-        if (isNamed) parameters.insert(parameters.begin() + 3, std::string("10"));
-        Command command{COMMAND_ID::CLIENT_SET_SOLDIER_BUFF_EFFECT, parameters};
-        readParameters(command);
-        battle.OnExecuteCommands(1, command);
+        std::vector<std::string> fields{unit.ClientID, engine::text(unit.TeamID), "0", "1", "2", "13", "1"};
+        if (isNamed) fields.insert(fields.begin() + 3, "10");
+        tell(readCommand(28, fields));
         EXPECT_TRUE(unit.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING));
     }
 }
@@ -182,10 +179,10 @@ TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
 TEST_F(UnitView, BuildingsKnowWhatTheyAimAtWhileItIsThere) {
     const ClientPillar& wall = *views().HomeKingdom()->GetWall();
     const int team = swordsman({0, 0}, false).TeamID;
-    auto aim = [&] { tell(COMMAND_ID::CLIENT_SET_PILLAR_FOUND_TARGET, {wall.ClientID, wall.PillarID, "10", team, 0}); };
+    auto aim = [&] { tell(PillarFoundTarget{{wall.ClientID, wall.PillarID}, {"10", team, 0}}); };
     aim();
     EXPECT_EQ(wall.EnemyTarget(), views().EnemyKingdom()->GetSoldierFromKingdom(team, 0));
-    tell(COMMAND_ID::CLIENT_SET_PILLAR_LOST_TARGET, {wall.ClientID, wall.PillarID});
+    tell(PillarLostTarget{{wall.ClientID, wall.PillarID}});
     EXPECT_FALSE(wall.EnemyTarget());
     aim();
     views().EnemyKingdom()->RemoveTeamFromKingdom(team);

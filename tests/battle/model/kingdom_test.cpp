@@ -18,11 +18,11 @@ void hit(IServerBattleObject& target, int power, const std::string& attacker) {
 
 TEST(Host, DeploysATeamAndLetsItMarchOnce) {
     HostBattle battle;
-    auto order = [&](COMMAND_ID id, std::vector<Parameter> parameters) {
-        battle.host.ExcuteCommand({id, std::move(parameters)});
+    auto order = [&](const Command& command) {
+        battle.host.ExcuteCommand(command);
         return battle.told();
     };
-    EXPECT_EQ(order(COMMAND_ID::SPAWN_ARMY, {"1", -7, "HUMAN", "SWORDMAN", 1, "-1.5", 0.5f, 0.0f}),
+    EXPECT_EQ(order(SpawnArmy{"1", -7, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, 1, {-1.5f, 0.5f}}),
               "42 1 -7 2 1 2 1 -1.5 0.5 0");
     ServerTeamSoldier& team = *battle.home.TeamSoldiers.back();
     const int size = static_cast<int>(team.Soldiers.size());
@@ -30,30 +30,29 @@ TEST(Host, DeploysATeamAndLetsItMarchOnce) {
     battle.run(0.5f);
     EXPECT_EQ(team.Position, Vec3(-1.5f, 0.5f));
 
-    order(COMMAND_ID::DEPLOY_COMPLETE, {"1", 2});
+    order(DeployComplete{{"1", 2}});
     battle.run(0.5f);
     EXPECT_GT(team.Position.x, -1.5f);
     // The same word of the other device comes later, perhaps after a death: it must wake nobody.
     team.Soldiers[0]->SetDeath();
-    order(COMMAND_ID::DEPLOY_COMPLETE, {"1", 2});
+    order(DeployComplete{{"1", 2}});
     EXPECT_EQ(team.Soldiers[0]->State, SOLDIER_STATE::DEATH);
 
     const std::size_t teams = battle.home.TeamSoldiers.size();
-    EXPECT_EQ(order(COMMAND_ID::SPAWN_ARMY, {"1", -8, "ELF", "SWORDMAN", 1, 0, 0, 0}), "");
-    EXPECT_EQ(order(COMMAND_ID::SPAWN_ARMY, {"3", -8, "HUMAN", "SWORDMAN", 1, 0, 0, 0}), "");
-    EXPECT_THROW(order(COMMAND_ID::SPAWN_ARMY, {"1", -8, "HUMAN"}), CommandError);
+    EXPECT_EQ(order(SpawnArmy{"1", -8, SOLDIER_RACE::ELF, SOLDIER_CLASS::SWORDMAN}), "");
+    EXPECT_EQ(order(SpawnArmy{"3", -8, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}), "");
     EXPECT_EQ(battle.home.TeamSoldiers.size(), teams);
 }
 
 TEST(Host, BeginsWhenBothAreReady) {
     HostBattle battle;
-    battle.host.ExcuteCommand({COMMAND_ID::READY, {"2", "Gooze|"}});
+    battle.host.ExcuteCommand(Ready{"2", "Gooze "});
     EXPECT_EQ(battle.told(), "");
-    battle.host.ExcuteCommand({COMMAND_ID::READY, {"1", "Anna|B"}});
+    battle.host.ExcuteCommand(Ready{"1", "Anna B"});
     EXPECT_EQ(battle.told(), "12 Anna|B Gooze|");
     battle.run(3);
     EXPECT_EQ(battle.home.StaminaManager.GetCurrentStamina(), 5);
-    battle.host.ExcuteCommand({COMMAND_ID::READY_TO_FIGHT, {"1"}});
+    battle.host.ExcuteCommand(ReadyToFight{"1"});
     EXPECT_EQ(battle.told(), "20 1 0 0; 20 1 1 0; 46 1; 13 1");
     battle.run(2);
     EXPECT_NEAR(battle.home.StaminaManager.GetCurrentStamina(), 5.85f, 0.001f);
@@ -73,7 +72,7 @@ TEST(Host, AnUpgradeKeepsTheShareOfHitPoints) {
     hit(battle.home.GetMainPillar(), 2800, "2");
     battle.told();
 
-    battle.host.ExcuteCommand({COMMAND_ID::KINGDOM_UPGRADE, {"1"}});
+    battle.host.ExcuteCommand(KingdomUpgrade{"1"});
     EXPECT_EQ(battle.told(), "10 1 2");
     EXPECT_EQ(battle.home.GetMainPillar().GetCurrentHp(), 3500);
     EXPECT_EQ(battle.home.GetMainPillar().MaxHp, 7000);
@@ -81,7 +80,7 @@ TEST(Host, AnUpgradeKeepsTheShareOfHitPoints) {
     EXPECT_NEAR(unit.GetCurrentHP(), unit.Design_Data.Hp / 2, 1);
     EXPECT_EQ(giant.GetCurrentHP(), 12345);
 
-    for (int i = 0; i < 3; ++i) battle.host.ExcuteCommand({COMMAND_ID::KINGDOM_UPGRADE, {"1"}});
+    for (int i = 0; i < 3; ++i) battle.host.ExcuteCommand(KingdomUpgrade{"1"});
     EXPECT_EQ(battle.home.Level, 3);
 }
 
@@ -203,7 +202,7 @@ TEST(Kingdom, TellsOnceWhenTheNextLevelIsAllowed) {
     battle.home.UpgradeManager.StartRunning();
     battle.run(61);
     EXPECT_EQ(battle.told(), "11 1 True");
-    battle.host.ExcuteCommand({COMMAND_ID::KINGDOM_UPGRADE, {"1"}});
+    battle.host.ExcuteCommand(KingdomUpgrade{"1"});
     battle.run(1);
     EXPECT_EQ(battle.told(), "10 1 2; 11 1 False");
 }

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "battle/model/units/UnitFactory.h"
-#include "battle/session/TitanSpawnController.h"
 #include "design/DesignHelper.h"
 #include "names/UnitClass.h"
 #include "support/HostBattle.h"
@@ -265,7 +264,7 @@ TEST_F(UnitClasses, AWingsRiderFightsOnWithoutItsMount) {
     BuffEffect stun;
     stun.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING;
     stun.Duration = 9;
-    rider.AddBuff(stun, 0, 0, 1);
+    rider.AddBuff(stun, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, 1);
     rider.SetCurrentHp(0);
     EXPECT_EQ(fight.story(0.4f), "stun own dies");
     EXPECT_EQ(rider.State, SOLDIER_STATE::STAND);
@@ -292,8 +291,7 @@ TEST_F(UnitClasses, ASplitArrowHitsANeighbourFromAfar) {
 
 TEST_F(UnitClasses, TitansGrowWithEveryPair) {
     Fight fight;
-    TitanSpawnController& timer = *fight.root.TitanSpawner_GC;
-    timer.TitanUpgradePercent = 0.15f / static_cast<float>(timer.GetNumberStackPower());
+    fight.powerOfTitans = 0.15f;
     const ServerSoldier& titan = fight.add(fight.home, designOf(MAGMAGON), {0, 0.5f});
     EXPECT_EQ(titan.GetCurrentHP(), 3795);
     EXPECT_EQ(titan.Damage, 383);

@@ -152,13 +152,13 @@ TEST(Unit, CarriesOneBuffOfAKind) {
     BuffEffect weak{.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN, .Duration = 5, .AttackBonusPercent = -30};
     BuffEffect stun{.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING, .Duration = 1};
     battle.told();
-    unit.AddBuff(weak, 3, 19, 1);
-    unit.AddBuff(stun, 2, 13, 2);
+    unit.AddBuff(weak, SOLDIER_RACE::ORC, SOLDIER_CLASS::SHAMAN, 1);
+    unit.AddBuff(stun, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 2);
     EXPECT_EQ(battle.told(), "28 1 2 0 2 3 19 1; 28 1 2 0 1 2 13 2");
     EXPECT_EQ(unit.Damage, 31);
 
     battle.run(0.5f);
-    unit.AddBuff(stun, 2, 13, 2);  // neither renews it nor adds to it
+    unit.AddBuff(stun, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 2);  // neither renews it nor adds to it
     battle.run(0.48f);
     EXPECT_EQ(battle.told({21, 25, 28, 29}), "");
     battle.run(0.06f);

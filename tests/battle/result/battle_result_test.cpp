@@ -26,16 +26,14 @@ struct PaidBattle {
             KingdomJoin join;
             join.ClientID = id;
             join.Deck = PLAYER_SCENE_DATA::SLOTS;
-            tell(COMMAND_ID::NEW_KINGDOM_JOIN, join.parameters());
+            tell(join);
         }
     }
-    void tell(COMMAND_ID id, std::vector<Parameter> parameters) {
-        battle.OnExecuteCommands(1, {id, std::move(parameters)});
-    }
-    void begin() { tell(COMMAND_ID::CLIENT_READY_START_BATTLE, {"A", "B"}); }
+    void tell(const Command& command) { battle.OnExecuteCommands(1, command); }
+    void begin() { tell(BattleReady{"A", "B"}); }
     void loseAll(const std::string& loser) {
-        for (int building : {1, 0}) tell(COMMAND_ID::CLIENT_SET_PILLAR_DESTROYED, {loser, building});
-        tell(COMMAND_ID::CLIENT_SET_PILLAR_MAIN_DESTROYED, {loser, 0, "winner", 2});
+        for (int building : {1, 0}) tell(PillarDestroyed{{loser, building}});
+        tell(BattleOver{loser, 0, "winner", 2});
     }
     std::string profile() const {
         player.flush();
@@ -118,15 +116,11 @@ TEST(BattleResult, OnlyWhatTheOwnSideDoesCountsForThePlayer) {
     paid.begin();
     for (const std::string& side : {paid.home, std::string("10")}) {
         const std::string& other = side == paid.home ? "10" : paid.home;
-        paid.tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
-                  {side, -1, 5, SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT, 1, -1.0f, 0.0f, 0.0f});
-        paid.tell(COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE, {side, 5, 0, 0.0f, 0.0f});
-        paid.tell(COMMAND_ID::CLIENT_SET_TEAM_START_DEPLOY,
-                  {other, -1, 6, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, -1.0f, 0.0f, 0.0f});
-        paid.tell(COMMAND_ID::CLIENT_SET_SOLDIER_INJURE_STATE,
-                  {other, 6, 0, 900, true, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER, -1, 0, 900});
-        paid.tell(COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE,
-                  {other, 1, 30, true, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, 0, 4200});
+        paid.tell(TeamStartDeploy{side, -1, 5, SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT, 1, {-1, 0}});
+        paid.tell(SoldierSkill{{side, 5, 0}});
+        paid.tell(TeamStartDeploy{other, -1, 6, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, {-1, 0}});
+        paid.tell(SoldierInjure{{other, 6, 0}, 900, true, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER, -1, 0, 900});
+        paid.tell(PillarInjure{{other, 1}, 30, true, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, 0, 4200});
     }
     EXPECT_EQ(paid.progress(ACHIEVEMENT::NATURE_CALL), 1);
     EXPECT_EQ(paid.progress(ACHIEVEMENT::GIANT_SLAYER), 1);

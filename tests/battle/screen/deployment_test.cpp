@@ -9,6 +9,7 @@
 #include "battle/screen/DeployPlace.h"
 #include "battle/screen/GUIController.h"
 #include "battle/screen/GUIUpgrade.h"
+#include "battle/screen/SpawnController.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "engine/base/Log.h"
@@ -227,6 +228,22 @@ TEST_F(Deployment, AnUpgradeIsPaidOnceHoweverFastThePlayerTaps) {
     EXPECT_LT(home().StaminaManager.GetCurrentStamina(), 2);
     EXPECT_EQ(card(4).Cost, home().design(card(4).Kind.SoldierRace, card(4).Kind.SoldierClass, 2).Cost);
     EXPECT_FALSE(GUIController::Instance->UpgradeGUI->UpgradeReadyPnl->isActive());
+}
+
+// At its last level this card has more swordsmen.
+TEST_F(Deployment, ATeamOnTheFingerGoesUpWithItsKingdom) {
+    fingers.press(0, placeOf(card(0)));
+    world.step();
+    fingers.move(0, onScreen({-1.5f, 0.5f}));
+    world.run(0.1f);
+    auto size = [] { return static_cast<int>(SpawnController::Instance->GetDraggingSelectedTeam()->Soldiers.size()); };
+    const int before = size();
+    while (home().Level < GAME_SETTING::MAX_LEVEL) home().upgrade();
+    world.step();
+    EXPECT_EQ(size(), home().design(card(0).Kind.SoldierRace, card(0).Kind.SoldierClass).Size);
+    EXPECT_GT(size(), before);
+    fingers.release(0, placeOf(card(0)));
+    expectAtRest(card(0));
 }
 
 TEST_F(Deployment, WithoutAnAnswerTheTeamGoesAgain) {

@@ -13,7 +13,6 @@ struct TestScreen : IBattleScreenBase {
     void Initialize() override {}
     void ShowDisconnected(bool isWin, std::function<void()>) override { wonByDisconnection = isWin; }
     void ShowEnemySticker(const Sticker& sticker) override { enemySticker = sticker; }
-    void LogEventReturned() override {}
     void LoadingScene(std::string_view) override {}
     std::optional<bool> wonByDisconnection;
     Sticker enemySticker;

@@ -147,18 +147,17 @@ TEST(OnlineBattle, ForeignAndBrokenMessagesChangeNothing) {
 }
 
 TEST(CommandGroup, TravelsAsShortJsonAndComesBackTheSame) {
-    PipeCommand group{120, {{COMMAND_ID::CLIENT_SET_KINGDOM_START_BATTLE, {"57"}}}};
+    PipeCommand group{120, {KingdomStartBattle{"57"}}};
     EXPECT_EQ(group.ExportToNetWorkData(), R"({"F":120,"C":[{"C":13,"P":["57"]}]})");
 
     group.CommandListInFrame.push_back(
-        {COMMAND_ID::CLIENT_SET_PILLAR_INJURE_STATE, {"57", 1, 45, true, SOLDIER_RACE::ELF, 10, 4155, 4200}});
-    group.CommandListInFrame.push_back(
-        {COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE, {"a \"quoted\" name", 2, 0, -1.25f, 0.3333333f}});
+        PillarInjure{{"57", 1}, 45, true, SOLDIER_RACE::ELF, SOLDIER_CLASS::HUNTRESS, 4155, 4200});
+    group.CommandListInFrame.push_back(SoldierSkill{{"a \"quoted\" name", 2, 0}, {-1.25f, 0.3333333f}});
     auto back = PipeCommandController::GetDataFromNetwork(group.ExportToNetWorkData());
     ASSERT_TRUE(back);
-    EXPECT_EQ(back->CommandListInFrame[1].at(4).asInt(), static_cast<int>(SOLDIER_RACE::ELF));
-    EXPECT_FLOAT_EQ(back->CommandListInFrame[2].at(3).asFloat(), -1.25f);
-    EXPECT_EQ(back->CommandListInFrame[2].at(0).asText(), "a \"quoted\" name");
+    EXPECT_EQ(back->CommandListInFrame.at(1).as<PillarInjure>()->Race, SOLDIER_RACE::ELF);
+    EXPECT_FLOAT_EQ(back->CommandListInFrame.at(2).as<SoldierSkill>()->Place.x, -1.25f);
+    EXPECT_EQ(back->CommandListInFrame.at(2).as<SoldierSkill>()->Unit.ClientID, "a \"quoted\" name");
 }
 
 }  // namespace

@@ -130,6 +130,27 @@ TEST_F(Cards, StandByCostWithTheNewestFirst) {
     EXPECT_EQ(collection(), (Names{"Gunner", "Lancer"}));
 }
 
+// Worked out from the tables, like the values in unit_values.csv.
+TEST_F(Cards, AllStandInTheirOrder) {
+    openMenu();
+    Names locked;
+    for (int i = 0; i < tab->ScrollViewHideContent->childCount(); ++i)
+        locked.push_back(tab->ScrollViewHideContent->child(i)->component<EquippmentHideSlotGUI>()->Nametxt->text());
+    EXPECT_EQ(locked, (Names{"Gunner",   "Lancer",        "Infantry",   "Druid",    "Balloon",    "Rider",
+                             "Goblins",  "Skeleton Army", "Sorceress",  "Centaur",  "Boom Bat",   "Axe Thrower",
+                             "Shaman",   "Bush",          "Beast",      "Summoner", "Wind Rider", "Bone Archer",
+                             "Guardian", "Treant",        "Dark Wings", "Boom Ship"}));
+    for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)
+        if (std::ranges::none_of(tab->EquippedCharacters(), [&](const auto& own) { return own.isSameUnit(kind); }))
+            device.player.UnlockCharacterCard(kind);
+    restartMenu();
+    EXPECT_EQ(collection(), (Names{"Bush",   "Boom Bat",  "Goblins",    "Gunner",      "Skeleton Army", "Infantry",
+                                   "Lancer", "Sorceress", "Wind Rider", "Rider",       "Shaman",        "Centaur",
+                                   "Druid",  "Guardian",  "Balloon",    "Bone Archer", "Axe Thrower",   "Summoner",
+                                   "Treant", "Beast",     "Dark Wings", "Boom Ship"}));
+    EXPECT_FALSE(tab->TitleHiddenCardPnl->isActive() || tab->LineCatelogyTitlePnl->isActive());
+}
+
 TEST_F(Cards, OfOneCostHaveTheirOwnOrder) {
     std::vector<std::pair<char, int>> cards{{'A', 1}, {'B', 2}, {'C', 1}, {'D', 2}};
     VornUtil::ExchangeSort(cards, [](auto a, auto b) { return a.second > b.second; });

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/controls/Canvas.h"
 #include "menu/cards/ClipReviewController.h"
+#include "menu/cards/SpriteClip.h"
 #include "names/Cards.h"
 #include "profile/Device.h"
 
@@ -29,4 +30,36 @@ TEST(Clips, ShowEveryUnitAtWorkInAllItsSkins) {
         EXPECT_EQ(holder.object().childCount(), 0);
     }
     for (const log::Line& line : lines.lines()) EXPECT_FALSE(line.isError) << line.text;
+}
+
+TEST(SpriteClip, GoesOnWhereItPaused) {
+    World world;
+    World::Use use(world);
+    SceneObject& object = world.create("Clip");
+    auto& image = object.add<Image>();
+    SpriteClip* clip = nullptr;
+    {
+        World::Building building(world);  // so that it knows its image from the start
+        clip = &object.add<SpriteClip>();
+        clip->Clip = &image;
+    }
+    const std::vector<Sprite> sprites(10);
+    std::vector<const Sprite*> pictures;
+    for (const Sprite& sprite : sprites) pictures.push_back(&sprite);
+    auto shown = [&] { return image.sprite - sprites.data(); };
+
+    clip->SetClipData(pictures);
+    clip->PlayClip();
+    world.run(0.31f);
+    EXPECT_EQ(shown(), 3);
+    clip->PauseClip();
+    world.run(1);
+    EXPECT_EQ(shown(), 3);
+    clip->PlayClip();
+    world.run(0.7f);
+    EXPECT_EQ(shown(), 0);
+    EXPECT_EQ(image.color().a, 1);
+    clip->StopClip();
+    EXPECT_EQ(image.sprite, nullptr);
+    EXPECT_EQ(image.color().a, 0);
 }

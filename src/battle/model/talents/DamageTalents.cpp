@@ -3,34 +3,32 @@
 #include "battle/model/BuffEffect.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/UnitWalk.h"
-#include "battle/session/GameManagerController.h"
-#include "engine/scene/World.h"
 #include "names/UnitClass.h"
 
 namespace damageTalents {
 
 namespace {
 
-bool isLucky(const Talent& talent) { return engine::World::current().sim.chance(talent.value(0)); }
+IModelSurroundings& surroundings(const ServerSoldier& unit) {
+    return unit.GetTeamSoldier().GetKingdom().GetHost().surroundings();
+}
+
+bool isLucky(const Talent& talent, const DealDamage& hit) {
+    return surroundings(hit.attacker).dice().chance(talent.value(0));
+}
 
 void reportActive(const Talent& talent, const DealDamage& hit) {
-    GameManagerController::Instance->report(
-        COMMAND_ID::CLIENT_TALENT_SKILL_ACTIVE,
-        {TALENT_SKILL_ACTIVE_PLACE_ID::ATTACK, talent.GetTalentID(), hit.attacker.ClientID, hit.attacker.TeamID,
-         hit.attacker.SoldierID, hit.target.GetClientId(), hit.target.GetIBattleObjectTeamId(),
-         hit.target.GetIBattleObjectSoldierId(), hit.target.GetIBattleObjectPillarId()});
+    surroundings(hit.attacker)
+        .report(TalentSkillActive{TALENT_SKILL_ACTIVE_PLACE_ID::ATTACK, talent.GetTalentID(), hit.attacker.unitRef(),
+                                  hit.target.ref()});
 }
 
 void reportActive(const Talent& talent, const ServerSoldier& unit) {
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_TALENT_SKILL_ACTIVE,
-                                            {TALENT_SKILL_ACTIVE_PLACE_ID::TAKE_DAMAGE, talent.GetTalentID(),
-                                             unit.ClientID, unit.TeamID, unit.SoldierID, "", -1, -1, -1});
+    surroundings(unit).report(
+        TalentSkillActive{TALENT_SKILL_ACTIVE_PLACE_ID::TAKE_DAMAGE, talent.GetTalentID(), unit.unitRef(), {""}});
 }
 
-void reportHp(const ServerSoldier& unit) {
-    GameManagerController::Instance->report(COMMAND_ID::CLIENT_REFRESH_HP,
-                                            {unit.ClientID, unit.TeamID, unit.SoldierID, unit.GetCurrentHP()});
-}
+void reportHp(const ServerSoldier& unit) { surroundings(unit).report(RefreshHp{unit.unitRef(), unit.GetCurrentHP()}); }
 
 int share(int whole, float percent) { return engine::roundToInt(static_cast<float>(whole) * (percent * 0.01f)); }
 
@@ -45,8 +43,7 @@ void giveBuff(const DealDamage& hit, BuffEffect buff, float duration) {
     if (!unit || unit->IBattleObjectIsDead()) return;
     buff.Duration = duration;
     buff.TimeToUpdate = 2 * duration;
-    unit->AddBuff(buff, static_cast<int>(hit.attacker.Race), static_cast<int>(hit.attacker.JobClass),
-                  hit.attacker.Design_Data.Level);
+    unit->AddBuff(buff, hit.attacker.Race, hit.attacker.JobClass, hit.attacker.Design_Data.Level);
 }
 
 int block(const Talent& talent, const TakeDamage& hit, int blocked) {
@@ -58,13 +55,13 @@ int block(const Talent& talent, const TakeDamage& hit, int blocked) {
 }  // namespace
 
 int dealAdditionalDamage(const Talent& talent, const DealDamage& hit) {
-    if (!isLucky(talent)) return hit.damage;
+    if (!isLucky(talent, hit)) return hit.damage;
     reportActive(talent, hit);
     return raisedDamage(hit, talent.value(1), talent.value(2));
 }
 
 int restoreHealth(const Talent& talent, const DealDamage& hit) {
-    if (!isLucky(talent)) return hit.damage;
+    if (!isLucky(talent, hit)) return hit.damage;
     ServerSoldier& unit = hit.attacker;
     unit.AddHp(share(unit.Design_Data.Hp, talent.value(1)) + static_cast<int>(talent.value(2)));
     reportActive(talent, hit);
@@ -73,7 +70,7 @@ int restoreHealth(const Talent& talent, const DealDamage& hit) {
 }
 
 int slowTarget(const Talent& talent, const DealDamage& hit) {
-    if (!isLucky(talent)) return hit.damage;
+    if (!isLucky(talent, hit)) return hit.damage;
     BuffEffect slow;
     slow.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW;
     slow.AttackSpeedBonusPercent = slow.SpeedBonusPercent = -70;
@@ -83,7 +80,7 @@ int slowTarget(const Talent& talent, const DealDamage& hit) {
 }
 
 int stunTarget(const Talent& talent, const DealDamage& hit) {
-    if (!isLucky(talent)) return hit.damage;
+    if (!isLucky(talent, hit)) return hit.damage;
     BuffEffect stun;
     stun.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING;
     giveBuff(hit, stun, talent.value(1));
@@ -100,7 +97,7 @@ int addDamageOnPillar(const Talent& talent, const DealDamage& hit) {
 int sacrificeHealth(const Talent& talent, const DealDamage& hit) {
     int price = static_cast<int>(talent.value(1));
     // The last hit point is never paid.
-    if (!isLucky(talent) || hit.attacker.GetCurrentHP() <= price) return hit.damage;
+    if (!isLucky(talent, hit) || hit.attacker.GetCurrentHP() <= price) return hit.damage;
     hit.attacker.AddHp(-price);
     reportActive(talent, hit);
     reportHp(hit.attacker);

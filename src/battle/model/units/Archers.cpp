@@ -7,8 +7,6 @@
 #include "battle/model/talents/Talent.h"
 #include "battle/model/units/Makers.h"
 #include "battle/model/units/PlainUnit.h"
-#include "battle/session/GameManagerController.h"
-#include "engine/scene/World.h"
 
 using engine::Rect;
 using engine::Vec2;
@@ -113,8 +111,8 @@ private:
         return targets;
     }
 
-    static Vec2 aimAt(const IServerBattleObject& target) {
-        engine::Random& dice = engine::World::current().sim;
+    Vec2 aimAt(const IServerBattleObject& target) const {
+        engine::Random& dice = surroundings().dice();
         const float spread = 0.9f * target.GetBoundRange();
         const float x = dice.real(-spread, spread), y = dice.real(-spread, spread);
         return target.GetPosition().xy() + target.GetBoundOffset() + Vec2{x, y};
@@ -147,7 +145,7 @@ private:
         };
         const std::vector<Vec2> at = shootVolley(
             arrows, [landOn, target = _EnemyTarget] { landOn(*target); }, landOn);
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_HUNTRESS_TARGETS, {at[0].x, at[0].y, at[1].x, at[1].y});
+        report<HuntressTargets>(std::array{at[0], at[1]});
     }
 };
 
@@ -160,7 +158,7 @@ public:
             land(victim, [this](IServerBattleObject& object) { strike(object, Damage); });
         };
         const std::vector<Vec2> at = shootVolley(3, callback, landOn);
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_FETCHER_TARGETS, {at[0].x, at[0].y, at[1].x, at[1].y, at[2].x, at[2].y});
+        report<FletcherTargets>(at);
     }
 };
 

@@ -69,7 +69,7 @@ public:
         if (State == SOLDIER_STATE::DEATH || _IsInSuicideState || _CurrentHp > 0) return;
         _IsInSuicideState = true;
         BuffedList.clear();
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE, {GetPosition().x, GetPosition().y});
+        report<SoldierSkill>(GetPosition().xy());
         State = SOLDIER_STATE::ATTACK;
         _TimeToAttack = AttackSpeed;
         _IsAttackOnce = false;

@@ -3,34 +3,9 @@
 #include <algorithm>
 
 #include "battle/model/TalentExecuteController.h"
-#include "battle/session/GameManagerController.h"
-#include "battle/session/OuterDelayMethodController.h"
-#include "battle/session/TitanSpawnController.h"
 #include "names/UnitClass.h"
 
 namespace {
-
-// A projectile takes one of three times (seconds) by the distance to its target (world units).
-struct FlightTimes {
-    SOLDIER_CLASS Class;
-    float FarFrom, CloseUpTo;
-    float Far, Near, Close;
-};
-constexpr FlightTimes kFlightTimes[] = {
-    {SOLDIER_CLASS::DRUID, 1.75f, 0.1f, 0.5f, 0.2f, 0.1f},
-    {SOLDIER_CLASS::SHAMAN, 1.75f, 0.1f, 0.5f, 0.2f, 0.1f},
-    {SOLDIER_CLASS::PRIEST, 1.0f, 0.25f, 0.25f, 0.2f, 0.125f},
-    {SOLDIER_CLASS::HORDE, 1.0f, 0.4f, 0.3f, 0.2f, 0.05f},
-    {SOLDIER_CLASS::WINGS_RIDER, 1.0f, 0.4f, 0.3f, 0.2f, 0.05f},
-    {SOLDIER_CLASS::SPEARMAN, 1.0f, 0.4f, 0.4f, 0.25f, 0.05f},
-    {SOLDIER_CLASS::DRAGON, 2.0f, 1.0f, 0.3f, 0.2f, 0.1f},
-    {SOLDIER_CLASS::HUNTRESS, 1.75f, 0.5f, 0.35f, 0.25f, 0.2f},
-    {SOLDIER_CLASS::FLETCHER, 2.0f, 1.0f, 0.5f, 0.2f, 0.1f},
-};
-
-const FlightTimes& flightTimes(SOLDIER_CLASS soldierClass) {
-    return *std::ranges::find(kFlightTimes, soldierClass, &FlightTimes::Class);
-}
 
 // These look around after every attack round against a building, and so turn to enemy units that have come into reach.
 constexpr SOLDIER_CLASS kWatchful[] = {SOLDIER_CLASS::GUNNER, SOLDIER_CLASS::HUNTRESS,    SOLDIER_CLASS::ANGEL,
@@ -69,26 +44,23 @@ void PlainUnit::giveDebuff(IServerBattleObject& victim, BuffEffect debuff, float
     if (!unit || unit->IBattleObjectIsDead()) return;
     debuff.Duration = duration;
     debuff.TimeToUpdate = 2 * duration;
-    unit->AddBuff(debuff, static_cast<int>(Race), static_cast<int>(JobClass), Design_Data.Level);
+    unit->AddBuff(debuff, Race, JobClass, Design_Data.Level);
 }
 
-void PlainUnit::after(float seconds, Action call) {
-    GameManagerController::Instance->OuterDelayMethod_GC->AddNewDelayMethod(std::move(call), seconds);
-}
+void PlainUnit::after(float seconds, Action call) const { surroundings().after(seconds, std::move(call)); }
 
+// The row that the views fly it by, too.
 float PlainUnit::flightTime(float distance) const {
-    const FlightTimes& times = flightTimes(class_);
-    return distance > times.FarFrom ? times.Far : distance > times.CloseUpTo ? times.Near : times.Close;
+    const UnitShot& shot = unitClass(class_).Shot;
+    return isFarShot(distance) ? shot.FarTime : distance > shot.Near ? shot.Time : shot.NearTime;
 }
 
-bool PlainUnit::isFarShot(float distance) const { return distance > flightTimes(class_).FarFrom; }
+bool PlainUnit::isFarShot(float distance) const { return distance > unitClass(class_).Shot.Far; }
 
 void Titan::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController, int layerTeam) {
     Ser_Soldier raised = soldierData;
-    if (const TitanSpawnController* timer = GameManagerController::Instance->TitanSpawner_GC) {
-        const float power = timer->GetStackPower();
-        raised.MinDamage += engine::roundToInt(power * static_cast<float>(raised.MinDamage));
-        raised.Hp += engine::roundToInt(power * static_cast<float>(raised.Hp));
-    }
+    const float power = teamController.GetKingdom().GetHost().surroundings().titanPower();
+    raised.MinDamage += engine::roundToInt(power * static_cast<float>(raised.MinDamage));
+    raised.Hp += engine::roundToInt(power * static_cast<float>(raised.Hp));
     PlainUnit::Initialize(raised, teamController, layerTeam);
 }

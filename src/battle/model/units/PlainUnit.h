@@ -23,7 +23,7 @@ protected:
     void giveDebuff(IServerBattleObject& victim, BuffEffect debuff, float duration);
 
     // Calls back after so many seconds of battle time, whether or not this unit still lives.
-    static void after(float seconds, Action call);
+    void after(float seconds, Action call) const;
     // How long a projectile of this class flies over a distance, and whether that counts as far.
     float flightTime(float distance) const;
     bool isFarShot(float distance) const;

@@ -108,13 +108,13 @@ private:
         round_ = {};
         _IsInBerserkState = true;
         _IsStopCooldownSkill = false;
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE, {GetPosition().x, GetPosition().y});
+        report<SoldierSkill>(GetPosition().xy());
     }
 
     void EndBerserkSkill() {
         _IsInBerserkState = false;
         _IsStopCooldownSkill = false;
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_END_SKILL_STATE, {GetPosition().x, GetPosition().y});
+        report<SoldierEndSkill>(GetPosition().xy());
     }
 
     void CooldownNumberHit(float updateTime) {
@@ -124,7 +124,7 @@ private:
         _CooldownResetNumberChainsTime = _TimeToAttack = 0;
         _NumberChainShoots = 0;
         _IsAttackOnce = _IsStartAttack = false;
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_SPEARMAN_RESET_CHAINS);
+        report<SpearmanResetChains>();
     }
 
     int _NumberChainShootsMax = 0, _NumberChainShoots = 0;

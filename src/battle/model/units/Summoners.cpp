@@ -69,7 +69,7 @@ private:
         _SummonTime = 0;
         _IsInSummonState = true;
         _Velocity = {};
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_SKILL_STATE, {GetPosition().x, GetPosition().y});
+        report<SoldierSkill>(GetPosition().xy());
     }
 
     void UpdateSummon(float updateTime) {
@@ -79,7 +79,7 @@ private:
             Summon();
         } else if (_SummonTime >= rules_.EndTime) {
             _CooledSkill = _IsInSummonState = _IsSummoned = false;
-            report(COMMAND_ID::CLIENT_SET_SOLDIER_END_SKILL_STATE, {GetPosition().x, GetPosition().y});
+            report<SoldierEndSkill>(GetPosition().xy());
             OnLoseEnemyTarget();
         }
     }

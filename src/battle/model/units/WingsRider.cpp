@@ -22,7 +22,7 @@ public:
     void CheckDeathState() override {
         if (_IsFallingDown) return;
         if (!_IsRising || _CurrentHp > 0) return PlainUnit::CheckDeathState();
-        report(COMMAND_ID::CLIENT_SET_SOLDIER_DEATH_STATE);  // of the mount: the view goes on with the rider
+        report<SoldierDeath>();  // of the mount: the view goes on with the rider
         _IsRising = false;
         FallDown();
     }

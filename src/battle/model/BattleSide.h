@@ -6,7 +6,7 @@
 
 #include "battle/model/StaminaObject.h"
 #include "battle/model/UpgradeObject.h"
-#include "battle/protocol/KingdomJoin.h"
+#include "battle/protocol/Command.h"
 #include "design/Records.h"
 
 class BattleSide : public KingdomJoin {  // Level is the kingdom's present level
@@ -50,7 +50,14 @@ public:
     void startClocks();
 
 private:
-    void join(const KingdomJoin& join);
+    void on(const KingdomJoin& join);
+    void on(const BattleReady& command);
+    void on(const KingdomUpgraded& command);
+    void on(const UpgradeAvailable& command);
+    void on(const PillarDestroyed& command);
+    void on(const TeamStartDeploy& command);
+    void on(const StaminaUpdate& command);
+
     std::string homeID_;
     std::unique_ptr<BattleSide> home_, enemy_;
 };

@@ -1,4 +1,4 @@
-#include "battle/session/BattleSide.h"
+#include "battle/model/BattleSide.h"
 
 #include <utility>
 
@@ -50,12 +50,6 @@ BattleSide* BattleSides::find(std::string_view clientID) const {
     return nullptr;
 }
 
-void BattleSides::join(const KingdomJoin& join) {
-    bool isHome = join.ClientID == homeID_;
-    std::unique_ptr<BattleSide>& side = isHome ? home_ : enemy_;
-    if (!side) side = std::make_unique<BattleSide>(join, isHome);
-}
-
 void BattleSides::startClocks() {
     for (BattleSide* side : {home(), enemy()}) {
         if (!side) continue;
@@ -68,43 +62,54 @@ void BattleSides::update(float updateTime) {
     for (BattleSide* side : {home(), enemy()}) {
         if (!side) continue;
         side->StaminaManager.UpdateStamina(updateTime);
-        if (side->IsHome) side->StaminaManager.UpdateSyncStamina(updateTime);
         side->UpgradeManager.UpdateUpgradeObject(updateTime);
     }
 }
 
 void BattleSides::apply(const Command& command) {
-    using enum COMMAND_ID;
-    COMMAND_ID id = command.CommandID;
-    if (id == NEW_KINGDOM_JOIN) return join(KingdomJoin(command));
-    if (id == CLIENT_READY_START_BATTLE) {
-        if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && home_) home_->raiseLevel(true);
-        return;
-    }
-    // The rest is about one side, and most commands are about its units.
-    if (id != CLIENT_SET_UPGRADE && id != CLIENT_SET_AVAIBLE_UPGRADE && id != CLIENT_SET_PILLAR_DESTROYED &&
-        id != CLIENT_SET_TEAM_START_DEPLOY && id != CLIENT_SET_UPDATE_STAMINA_PROCESS)
-        return;
-    BattleSide* side = find(command.at(0).asText());
-    if (!side) return;
-    if (id == CLIENT_SET_UPGRADE) {
-        // This device's own side has gone up already, when its player asked for it.
-        if (side->Level < command.at(1).asInt()) side->upgrade();
-    } else if (id == CLIENT_SET_AVAIBLE_UPGRADE) {
-        side->ServerUpgradeAvaible = command.at(1).asBool();
-    } else if (id == CLIENT_SET_PILLAR_DESTROYED) {
-        const int building = command.at(1).asInt();
-        if (building != 0 && building != 1) return;
-        const bool isFalling = std::exchange(building == 0 ? side->HasCastle : side->HasWall, false);
-        if (BattleSide* other = side->IsHome ? enemy() : home(); other && isFalling) ++other->Scores;
-    } else if (id == CLIENT_SET_TEAM_START_DEPLOY) {
-        // What the own player deploys is paid when he lets go of the card.
-        bool isPaid = side->IsHome && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY;
-        if (!isPaid)
-            side->StaminaManager.SpendStamina(side->design(command.at(3).asEnum<SOLDIER_RACE>(),
-                                                           command.at(4).asEnum<SOLDIER_CLASS>(), command.at(5).asInt())
-                                                  .Cost);
-    } else if (!side->IsHome) {
-        side->StaminaManager.RefreshStamina(command.at(1).asFloat(), command.at(2).asFloat());
-    }
+    std::visit(
+        [this](const auto& record) {
+            if constexpr (requires { on(record); }) on(record);
+        },
+        command);
+}
+
+void BattleSides::on(const KingdomJoin& join) {
+    bool isHome = join.ClientID == homeID_;
+    std::unique_ptr<BattleSide>& side = isHome ? home_ : enemy_;
+    if (!side) side = std::make_unique<BattleSide>(join, isHome);
+}
+
+void BattleSides::on(const BattleReady&) {
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && home_) home_->raiseLevel(true);
+}
+
+// This device's own side has gone up already, when its player asked for it.
+void BattleSides::on(const KingdomUpgraded& command) {
+    BattleSide* side = find(command.ClientID);
+    if (side && side->Level < command.Level) side->upgrade();
+}
+
+void BattleSides::on(const UpgradeAvailable& command) {
+    if (BattleSide* side = find(command.ClientID)) side->ServerUpgradeAvaible = command.IsAvailable;
+}
+
+void BattleSides::on(const PillarDestroyed& command) {
+    BattleSide* side = find(command.Pillar.ClientID);
+    const int building = command.Pillar.PillarID;
+    if (!side || (building != 0 && building != 1)) return;
+    const bool isFalling = std::exchange(building == 0 ? side->HasCastle : side->HasWall, false);
+    if (BattleSide* other = side->IsHome ? enemy() : home(); other && isFalling) ++other->Scores;
+}
+
+// What the own player deploys is paid when he lets go of the card.
+void BattleSides::on(const TeamStartDeploy& command) {
+    BattleSide* side = find(command.ClientID);
+    if (!side || (side->IsHome && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)) return;
+    side->StaminaManager.SpendStamina(side->design(command.Race, command.Class, command.Level).Cost);
+}
+
+void BattleSides::on(const StaminaUpdate& command) {
+    BattleSide* side = find(command.ClientID);
+    if (side && !side->IsHome) side->StaminaManager.RefreshStamina(command.Stamina, command.ClockValue);
 }

@@ -1,0 +1,214 @@
+#include "menu/dialogs/LevelUpDialogController.h"
+
+#include <utility>
+
+#include "design/DesignHelper.h"
+#include "engine/scene/ComponentTable.h"
+#include "profile/PlayerData.h"
+#include "services/AudioController.h"
+#include "services/ResourceManager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char *kIdle = "01_idle", *kJump = "02_jump", *kOpen = "03_open", *kOpens = "open_treasure";
+constexpr float kFade = 0.25f, kCardsFall = 0.65f, kCardToMiddle = 0.45f;  // seconds
+constexpr float kAbove = 1000;                                             // local y of what is out of sight
+
+void setShown(Button& button, CanvasGroup& group, bool isShown) {
+    group.object().setActive(isShown);
+    group.setAlpha(isShown ? 1 : 0);
+    button.isInteractable = isShown;
+}
+
+// It can be pressed once it is all there.
+void fadeIn(Button& button, CanvasGroup& group) {
+    setShown(button, group, true);
+    button.isInteractable = false;
+    tween::fade(group.object(), group, 1, kFade).from(0).then([&button] { button.isInteractable = true; });
+}
+
+}  // namespace
+
+// ---- a card ----
+
+void LevelUpBonusCardSlot::Initialize(LevelUpDialogController& dialog, const CharacterSoldierKind& kind, int indexID) {
+    dialog_ = &dialog;
+    Kind = kind;
+    IndexID = indexID;
+    const Ser_Soldier design = DesignHelper::GetDesignSoldierData(kind.SoldierRace, kind.SoldierClass, 1);
+    NameTxt->setText(upperCase(DesignHelper::GetDesignText(design.SoldierNameTxtID)));
+    CardImg->sprite =
+        ResourceManager::GetSlotSprite(kind.SoldierRace, kind.SoldierClass, false, false, SOLDIER_SKIN_TYPE::NORMAL);
+    HighlightCardImg->setAlpha(0);
+}
+
+void LevelUpBonusCardSlot::OnTouchEvent() {
+    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    dialog_->OnSummonCardTouch(IndexID);
+}
+
+void LevelUpBonusCardSlot::DisplayReview() {
+    if (auto* clip = ReviewController->component<IClipReview>()) clip->DisplayReview(Kind);
+}
+
+void LevelUpBonusCardSlot::SelectedCard(bool isSelected) {
+    const float size = isSelected ? 1.05f : 1;
+    tween::cancel(CardImg->object());
+    tween::cancel(HighlightCardImg->object());
+    tween::scale(CardImg->object(), {size, size, 1}, AnimTime);
+    tween::fade(HighlightCardImg->object(), *HighlightCardImg, isSelected ? 1 : 0, AnimTime);
+}
+
+// ---- the chest ----
+
+void LevelUpDialogController::Initialize() {
+    IDialogGUIPanel::Initialize();
+    cardsHome_ = SummonCardGroupPnl->localPosition().y;
+    ChestSke->onEnd([this](const SkeletonEntryPtr& entry, bool) {
+        if (entry->name == kJump) ChestSke->set(kOpen, true);
+    });
+    ChestSke->onEvent([this](const std::string& event, const SkeletonEntryPtr&) {
+        if (event == kOpens && std::exchange(isOpening_, false)) start(ShowSummonCardsBonusState());
+    });
+}
+
+void LevelUpDialogController::AssignData(const LevelUpArguments& arguments) {
+    offer_ = arguments;
+    LevelTxt->setText(text(arguments.Level));
+}
+
+void LevelUpDialogController::InitCardStructure() {
+    for (LevelUpBonusCardSlot* slot : LevelUpCardSlots) slot->object().destroy();
+    LevelUpCardSlots.clear();
+    _SelectedCardIndex = -1;
+    SummonCardGroupPnl->component<LayoutGroup>()->setEnabled(true);
+    for (const CharacterSoldierKind& kind : offer_.Kinds) {
+        auto* slot = LevelUpSlotPrefab->spawn(SummonCardGroupPnl).component<LevelUpBonusCardSlot>();
+        slot->Initialize(*this, kind, static_cast<int>(LevelUpCardSlots.size()));
+        LevelUpCardSlots.push_back(slot);
+    }
+}
+
+void LevelUpDialogController::PrepareShowDialog() {
+    InitCardStructure();
+    isOpening_ = isDone_ = false;
+    TitleSummonCanvasGroup->setAlpha(0);
+    TitleLevelUpTxt->setAlpha(1);
+    setShown(*SummonBtn, *SummonBtnCanvasGroup, false);
+    setShown(*OkieBtn, *OkieBtnCanvasGroup, false);
+    setShown(*TapToOpenBtn, *TapToOpenBtnCanvasGroup, true);
+    LevelUpPnl->object().setActive(true);
+    LevelUpPnl->setAlpha(1);
+    ChestTouchArea->setActive(true);
+    ChestSke->setColor({1, 1, 1, 1});
+    ChestSke->set(kIdle, true);
+    LightColumnEffect->play();
+    setLocalY(*SummonCardGroupPnl, kAbove);
+    if (offer_.IsShowChest) start(ShowSummonCardsBonusState());  // without the wait for the player
+}
+
+void LevelUpDialogController::OnChestTouch() {
+    if (!TapToOpenBtn->isInteractable) return;
+    ChestTouchArea->setActive(false);
+    TapToOpenBtn->isInteractable = false;
+    isOpening_ = true;
+    ChestSke->set(kJump, false);
+}
+
+void LevelUpDialogController::OnBtnTapTouch() {
+    ReleaseBtnEffect(*TapToOpenBtn);
+    OnChestTouch();
+}
+
+Routine LevelUpDialogController::ShowSummonCardsBonusState() {
+    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
+    LightColumnEffect->stop();
+    co_await nextFrame();
+    SummonCardGroupPnl->component<LayoutGroup>()->setEnabled(false);  // the cards move one by one from now on
+    tween::fade(LevelUpPnl->object(), *LevelUpPnl, 0, kFade);
+    tween::moveLocalY(*SummonCardGroupPnl, cardsHome_, kCardsFall).ease(Ease::OUT_BACK);
+    co_await seconds(kCardsFall);
+    LevelUpPnl->object().setActive(false);
+    for (LevelUpBonusCardSlot* slot : LevelUpCardSlots) slot->DisplayReview();
+    co_await seconds(0.1f);
+    tween::fade(TitleLevelUpTxt->object(), *TitleLevelUpTxt, 0, kFade);
+    co_await seconds(0.15f);
+    tween::fade(TitleSummonCanvasGroup->object(), *TitleSummonCanvasGroup, 1, kFade).from(0);
+    fadeIn(*SummonBtn, *SummonBtnCanvasGroup);
+}
+
+// ---- the choice ----
+
+void LevelUpDialogController::OnSummonCardTouch(int index) {
+    if (isDone_ || index == _SelectedCardIndex) return;
+    if (_SelectedCardIndex >= 0) LevelUpCardSlots[static_cast<std::size_t>(_SelectedCardIndex)]->SelectedCard(false);
+    LevelUpCardSlots.at(static_cast<std::size_t>(index))->SelectedCard(true);
+    _SelectedCardIndex = index;
+}
+
+void LevelUpDialogController::OnBtnSummonTouch() {
+    if (_SelectedCardIndex < 0 || std::exchange(isDone_, true)) return;
+    ReleaseBtnEffect(*SummonBtn);
+    start(ShowFinalState());
+}
+
+Routine LevelUpDialogController::ShowFinalState() {
+    tween::fade(TitleSummonCanvasGroup->object(), *TitleSummonCanvasGroup, 0, kFade);
+    co_await seconds(0.15f);
+    tween::fade(TitleLevelUpTxt->object(), *TitleLevelUpTxt, 1, kFade);
+    SummonBtn->isInteractable = false;
+    tween::fade(SummonBtnCanvasGroup->object(), *SummonBtnCanvasGroup, 0, kFade);
+    const auto chosen = static_cast<std::size_t>(_SelectedCardIndex);
+    for (std::size_t i = 0; i < LevelUpCardSlots.size(); ++i)
+        if (i != chosen) tween::moveLocalY(LevelUpCardSlots[i]->object(), kAbove, kCardsFall).ease(Ease::IN_BACK);
+    co_await seconds(kCardsFall);
+    SummonBtnCanvasGroup->object().setActive(false);
+    SceneObject& card = LevelUpCardSlots[chosen]->object();
+    if (card.localPosition().x != 0) {
+        tween::moveLocalX(card, 0, kCardToMiddle);
+        co_await seconds(kCardToMiddle);
+    }
+    LightColumnEffect->play();
+    co_await seconds(0.15f);
+    fadeIn(*OkieBtn, *OkieBtnCanvasGroup);
+}
+
+void LevelUpDialogController::OnBtnOkTouch() {
+    if (!std::exchange(OkieBtn->isInteractable, false)) return;
+    const CharacterSoldierKind kind = offer_.Kinds.at(static_cast<std::size_t>(_SelectedCardIndex));
+    PlayerData& player = *PlayerData::Instance;
+    player.UnlockCharacterCard(kind);
+    player.SetOffBonusCharacter();
+    player.SavePlayerData();
+    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->UnlockUltimateRewardGift();
+    screen.dialogs()->HideDialog([kind] { IMenuScene::Instance->DoneShowLevelUpProcess(kind); }, true);
+    ReleaseBtnEffect(*OkieBtn);
+}
+
+void LevelUpDialogController::HideDialog(Action callback, bool isAnim) {
+    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    if (screen.CheckActiveTab(TAB_GUI::START_BATTLE)) screen.GetTabStartBattleGUI()->RefreshAchievementNotification();
+    IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
+}
+
+void LevelUpDialogController::ReleaseBtnEffect(Button& button) {
+    constexpr float kOver = 1;  // seconds until nothing of it can be seen
+    if (ButtonReleaseEffectPrefab) ButtonReleaseEffectPrefab->spawn(&button.object()).destroy(kOver);
+}
+
+COMPONENT(LevelUpBonusCardSlot) {
+    NEEDS(CardImg, HighlightCardImg, NameTxt, ReviewController);
+    TAKES(AnimTime);
+    HANDLES(OnTouchEvent);
+}
+COMPONENT(LevelUpDialogController) {
+    EXTENDS(IDialogGUIPanel);
+    NEEDS(LevelUpPnl, TitleSummonCanvasGroup, TapToOpenBtnCanvasGroup, SummonBtnCanvasGroup, OkieBtnCanvasGroup);
+    NEEDS(LevelTxt, TitleLevelUpTxt, ChestSke, ChestTouchArea, SummonCardGroupPnl, TapToOpenBtn, SummonBtn, OkieBtn);
+    NEEDS(LightColumnEffect);
+    TAKES(LevelUpSlotPrefab, ButtonReleaseEffectPrefab);
+    HANDLES(OnChestTouch, OnBtnTapTouch, OnBtnSummonTouch, OnBtnOkTouch);
+}

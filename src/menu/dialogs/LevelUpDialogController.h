@@ -1,0 +1,66 @@
+#pragma once
+// A new level: a chest to open, and out of it a few units, one of which the player may keep. The choice is on disk
+// before the dialog closes; whoever leaves earlier finds the same offer again.
+#include "engine/controls/Button.h"
+#include "engine/controls/Image.h"
+#include "engine/controls/LayoutGroup.h"
+#include "engine/controls/TextControl.h"
+#include "engine/pictures/Particles.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/templates/Template.h"
+#include "menu/shell/IDialogGUIPanel.h"
+
+class LevelUpDialogController;
+
+class LevelUpBonusCardSlot : public VornGameObject {
+public:
+    void Initialize(LevelUpDialogController& dialog, const CharacterSoldierKind& kind, int indexID);
+    void OnTouchEvent();
+    void DisplayReview();
+    void SelectedCard(bool isSelected);
+
+    engine::Image *CardImg = nullptr, *HighlightCardImg = nullptr;
+    engine::TextControl* NameTxt = nullptr;
+    engine::SceneObject* ReviewController = nullptr;  // holds the clip
+    float AnimTime = 0.35f;                           // seconds
+
+private:
+    LevelUpDialogController* dialog_ = nullptr;
+    CharacterSoldierKind Kind;
+    int IndexID = 0;
+};
+
+class LevelUpDialogController : public IDialogGUIPanel, public ITakes<LevelUpArguments> {
+public:
+    void Initialize() override;
+    void AssignData(const LevelUpArguments& arguments) override;
+    void PrepareShowDialog() override;
+    void HideDialog(Action callback, bool isAnim) override;
+
+    void OnChestTouch();
+    void OnBtnTapTouch();
+    void OnSummonCardTouch(int index);
+    void OnBtnSummonTouch();
+    void OnBtnOkTouch();
+
+    engine::CanvasGroup *LevelUpPnl = nullptr, *TitleSummonCanvasGroup = nullptr, *TapToOpenBtnCanvasGroup = nullptr,
+                        *SummonBtnCanvasGroup = nullptr, *OkieBtnCanvasGroup = nullptr;
+    engine::TextControl *LevelTxt = nullptr, *TitleLevelUpTxt = nullptr;
+    engine::Skeleton* ChestSke = nullptr;
+    engine::SceneObject *ChestTouchArea = nullptr, *SummonCardGroupPnl = nullptr;
+    engine::Button *TapToOpenBtn = nullptr, *SummonBtn = nullptr, *OkieBtn = nullptr;
+    engine::ParticleSystem* LightColumnEffect = nullptr;
+    const engine::Template *LevelUpSlotPrefab = nullptr, *ButtonReleaseEffectPrefab = nullptr;
+
+private:
+    void InitCardStructure();
+    engine::Routine ShowSummonCardsBonusState();
+    engine::Routine ShowFinalState();
+    void ReleaseBtnEffect(engine::Button& button);
+
+    LevelUpArguments offer_;
+    std::vector<LevelUpBonusCardSlot*> LevelUpCardSlots;
+    int _SelectedCardIndex = -1;
+    float cardsHome_ = 0;  // local y
+    bool isOpening_ = false, isDone_ = false;
+};
