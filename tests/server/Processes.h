@@ -14,6 +14,7 @@ public:
     ~ServerProcess() { kill(); }
     ServerProcess(const ServerProcess&) = delete;
     int port() const { return port_; }  // 0: it did not start
+    int process() const { return process_; }
     std::string address() const { return "http://127.0.0.1:" + std::to_string(port_); }
     void kill();  // at once, without a word
 
@@ -32,7 +33,7 @@ public:
     explicit Proxy(std::vector<Server> servers, int delay = 0);
     ~Proxy();
     std::string address() const { return "http://127.0.0.1:" + std::to_string(port_); }
-    void cut();                           // all connections of this moment
+    void cut();  // all connections of this moment
     std::atomic<bool> isStalled = false;  // nothing arrives meanwhile
 
 private:
