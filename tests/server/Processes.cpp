@@ -139,7 +139,7 @@ void Proxy::carry(int client) {
             onTheWay.push_back(
                 {Clock::now() + std::chrono::milliseconds(delay_), look.fd == client ? server : client, bytes});
         }
-        for (; !onTheWay.empty() && onTheWay.front().due <= Clock::now(); onTheWay.pop_front())
+        for (; !isStalled && !onTheWay.empty() && onTheWay.front().due <= Clock::now(); onTheWay.pop_front())
             if (::send(onTheWay.front().to, onTheWay.front().bytes.data(), onTheWay.front().bytes.size(),
                        MSG_NOSIGNAL) < 0)
                 isOpen = false;

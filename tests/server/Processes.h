@@ -34,6 +34,7 @@ public:
     ~Proxy();
     std::string address() const { return "http://127.0.0.1:" + std::to_string(port_); }
     void cut();  // all connections of this moment
+    std::atomic<bool> isStalled = false;  // nothing arrives meanwhile
 
 private:
     void accept();

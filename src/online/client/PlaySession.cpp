@@ -68,6 +68,7 @@ void PlaySession::cut() {
     oldLine_ = std::move(line_);
     const bool wasConnected = std::exchange(isOpen_, false) && !boot_.empty();
     isResuming_ = false;
+    if (unanswered_.empty()) unanswered_.push_back(heard_);
     if (wasConnected) attempts_ = 0;
     nextAttempt_ = std::max(nextAttempt_, now_);
     if (wasConnected && events_) events_->onCut();
