@@ -2,9 +2,12 @@
 #include "engine/scene/Browser.h"
 #include "menu/dialogs/DailyRewardDialogController.h"
 #include "menu/dialogs/LevelUpDialogController.h"
+#include "menu/dialogs/ProfileDialogController.h"
 #include "menu/dialogs/RatingDialogController.h"
 #include "menu/dialogs/SettingDialogController.h"
+#include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
+#include "services/ResourceManager.h"
 #include "support/Menu.h"
 
 using namespace engine;
@@ -148,4 +151,39 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
         menu.world.run(4);
         EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
     }
+}
+
+TEST(Profile, ShowsTheRecordAndTakesTheWordsForAVictory) {
+    Visit menu;
+    SavedPlayerData& profile = menu.player.PlayerDataFile;
+    profile.TotalWin = 1;
+    profile.TotalLose = 2;
+    profile.WinnerAnnouncer = ANNOUNCER_TEXT::ANNOUNCER_TEXT_2;
+    menu.player.UsageUnits[3].NumberUsage = 7;
+    menu.open();
+    menu.screen().dialogs()->ShowProfileDialog(true);
+    menu.world.run(1);
+    auto& dialog = *menu.world.findAll<ProfileDialogController>().at(0);
+    EXPECT_EQ(player::text("WinRateTxt"), "33");
+    const PlayerUsageUnit& favourite = menu.player.UsageUnits[3];
+    EXPECT_EQ(dialog.MostUsedEquipmentSlots[0]->sprite,
+              ResourceManager::GetSlotSprite(favourite.SoldierRace, favourite.SoldierClass, false, false,
+                                             SOLDIER_SKIN_TYPE::NORMAL));
+    EXPECT_EQ(dialog.AnnounerScrollview->currentPage(), 1);
+    EXPECT_EQ(profile.WinnerAnnouncer, ANNOUNCER_TEXT::ANNOUNCER_TEXT_2);
+    player::press("AnnouncerRightBtn");
+    menu.world.run(1);
+    EXPECT_EQ(menu.saved().WinnerAnnouncer, ANNOUNCER_TEXT::ANNOUNCER_TEXT_3);
+
+    // A land bought between two visits has its picture in the next one.
+    EXPECT_EQ(dialog.HorizontalScrollSnap_GC->pageCount(), 1);
+    menu.screen().HideDialog(false);
+    menu.player.AddNewMap(MINI_MAP::VOLCANO);
+    menu.screen().dialogs()->ShowProfileDialog(true);
+    menu.world.run(1);
+    EXPECT_EQ(dialog.HorizontalScrollSnap_GC->pageCount(), 2);
+    EXPECT_TRUE(player::find("LoginBtn"));  // he is a guest
+    player::press("VipBtn");
+    menu.world.run(1);
+    EXPECT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));
 }

@@ -36,6 +36,9 @@ void Player::update(GameManagerController& battle) {
     if (upgrade(battle)) savesUntil_ = 0;
     if (time < savesUntil_) return;
     if (!wish_) wish_ = deck_[static_cast<std::size_t>(dice_.below(0, static_cast<int>(deck_.size())))];
+    const BattleSide& side = *(side_ == Side::HOME ? battle.Sides.home() : battle.Sides.enemy());
+    const int cost = side.design(wish_->SoldierRace, wish_->SoldierClass, side.Level).Cost;
+    if (static_cast<float>(cost) > side.StaminaManager.GetMaxStamina()) return wish_.reset();  // he would wait for ever
     if (!deploy(battle, *wish_, somePlace(*wish_))) return;
     wish_.reset();
     if (dice_.chance(10)) savesUntil_ = time + kSavingTime;

@@ -57,7 +57,8 @@ void ClientSoldier::refreshTimeScale() {
     const engine::SkeletonEntryPtr& entry = skeleton().current();
     if (!entry) return;
     bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;  // it teaches no slowness
-    if (isAttack(entry->name) && !isTutorial) entry->timeScale = _AttackTimeScale;
+    if (isAttack(entry->name) && !isTutorial)                          // talents may make the blow itself faster
+        entry->timeScale = _AttackTimeScale * row().AttackFrames / Design_Data.AttackFrames;
     if (entry->name != SOLDIER_ANIMATION_NAME::RUN) return;
     entry->timeScale = isTutorial ? 1 : _SpeedScale;
     // The feet keep to the ground, as far as it still looks like running.

@@ -65,11 +65,9 @@ std::string damageText(const Levels& levels, Damage damage) {
 }
 
 std::string attackText(const Levels& levels, std::string_view unit) {
-    auto write = [&](float pause) {
-        return join(text(VornUtil::RoundFloatTo2Digit(pause + levels[0].AttackFrames)), unit);
-    };
     return oneOrThree(
-        levels, [](const Ser_Soldier& s) { return s.Attack_Speed; }, write);
+        levels, [](const Ser_Soldier& s) { return VornUtil::RoundFloatTo2Digit(s.Attack_Speed + s.AttackFrames); },
+        [&](float seconds) { return join(text(seconds), unit); });
 }
 
 std::string countText(const Levels& levels) {
@@ -79,12 +77,8 @@ std::string countText(const Levels& levels) {
 }
 
 CharacterSoldierKind minionOf(SOLDIER_CLASS soldierClass) {
-    switch (soldierClass) {
-        case SOLDIER_CLASS::TREANT: return {SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT_MINION};
-        case SOLDIER_CLASS::BOMB_SHIP: return {SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::BOMB_SHIP_MINION};
-        case SOLDIER_CLASS::NECROMANCER: return {SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::NECROMANCER_MINION};
-        default: return {};
-    }
+    const UnitClass& minion = unitClass(unitClass(soldierClass).Minion);
+    return {minion.Race, minion.Class};
 }
 
 std::string nameOf(const Ser_Soldier& soldier) {

@@ -45,6 +45,16 @@ TEST_F(UnitView, StrikesOnceForEachBlowOfTheHost) {
     EXPECT_EQ(blows, 2);
 }
 
+TEST_F(UnitView, StrikesAsFastAsItsTalentsMakeIt) {
+    ClientSoldier &hero = add(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER, {0, 0}), &victim = swordsman({1, 0}, false);
+    int blows = 0;
+    hero.GetSpineSkeleton().onEvent([&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
+    hero.Design_Data.AttackFrames /= 2;
+    hero.SetAttackState(victim, {});
+    world.run(hero.Design_Data.AttackDealDamageFrameIndex / 2 + 0.04f);
+    EXPECT_EQ(blows, 1);
+}
+
 TEST_F(UnitView, FollowsALivingTargetAndElseGoesToThePlace) {
     ClientSoldier &hero = swordsman({-2, 0}), &victim = swordsman({-1, 0}, false);
     hero.SetTarget({-1, 0}, {-0.2f, 0}, &victim);

@@ -93,6 +93,31 @@ TEST(Talents, FillTheTextOfEveryBranch) {
     EXPECT_EQ((texts[{SOLDIER_CLASS::HUNTRESS, 3, 0}]), "Have 20% chance to deal 200% damage.");
 }
 
+// Some units don't pause between their attacks, so there is nothing to take from a pause.
+TEST(Talents, ShortenAnAttackByWhatTheirTextSays) {
+    auto seconds = [](const Ser_Soldier& unit) { return unit.Attack_Speed + unit.AttackFrames; };
+    int seen = 0;
+    for (int i = 0; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
+        const auto soldierClass = static_cast<SOLDIER_CLASS>(i);
+        const SoldierTalentDesign* tree = GetTalentBySoldier(soldierClass);
+        for (int branch = 0; tree && branch < 4; ++branch) {
+            const Talent* talent = tree->at(2 + branch / 2, branch % 2);
+            if (!talent || talent->GetTalentID() != ATTACK_SPEED) continue;
+            const Ser_Soldier before =
+                DesignHelper::GetDesignSoldierData(unitClass(soldierClass).Race, soldierClass, 1);
+            Ser_Soldier after = before;
+            talent->ExecuteAtGetDesign(after);
+            EXPECT_NEAR(seconds(before) - seconds(after),
+                        engine::parseFloat(talent->GetDisplayValueParameter().back()).value_or(0), 0.001f)
+                << enumName(soldierClass);
+            EXPECT_GE(after.Attack_Speed, 0) << enumName(soldierClass);
+            EXPECT_LT(after.AttackDealDamageFrameIndex, after.AttackFrames) << enumName(soldierClass);
+            ++seen;
+        }
+    }
+    EXPECT_GT(seen, 5);
+}
+
 TEST(Talents, ChangeTheHitsOfAUnit) {
     const char* unit = "1 2 0 2 2 0 -1";  // the attacker and whom it hits
     const char* castle = "1 2 0 2 -1 -1 0";

@@ -1,4 +1,5 @@
 // The talents that raise or lower a figure of the design record, by a percentage of it plus a fixed amount.
+#include <algorithm>
 #include <cmath>
 
 #include "battle/model/talents/Talent.h"
@@ -49,6 +50,15 @@ constexpr RealFigure kRealFigures[] = {
     {DEPLOY_TIME, &Ser_Soldier::Deploy_Time, [](float value) { return std::floor(value); }},
 };
 
+// A unit that hardly pauses between its attacks gives what is missing from the attack itself, which is then faster.
+void shortenAttack(Ser_Soldier& record) {
+    constexpr float kShortest = 0.1f;  // seconds
+    const float time = std::max(record.AttackFrames + record.Attack_Speed, kShortest);
+    record.AttackDealDamageFrameIndex *= time / record.AttackFrames;
+    record.AttackFrames = time;
+    record.Attack_Speed = 0;
+}
+
 }  // namespace
 
 void Talent::ExecuteAtGetDesign(Ser_Soldier& record) const {
@@ -66,4 +76,5 @@ void Talent::ExecuteAtGetDesign(Ser_Soldier& record) const {
             float& figure = record.*real.Figure;
             figure += real.Round(figure * share) + amount * real.AmountUnit;
         }
+    if (record.Attack_Speed < 0) shortenAttack(record);
 }
