@@ -6,6 +6,7 @@
 #include "online/OnlineDevice.h"
 #include "online/client/RemoteConfigController.h"
 #include "support/Player.h"
+#include "support/Typing.h"
 
 using engine::files::Path;
 using online::Answer;
