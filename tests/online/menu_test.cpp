@@ -110,7 +110,7 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
     ASSERT_TRUE(device.until([&] { return device.isReady(); }));
     device.menu().ShowLogin({false, "", true});
     device.world.run(1);
-    player::type("Marigold");
+    typing::type("Marigold");
     player::press("GooglePlayBtn");
     ASSERT_TRUE(device.until([&] { return device.hasRestarted(); }));
     EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
