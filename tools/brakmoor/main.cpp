@@ -51,8 +51,9 @@ int main(int argc, char** argv) try {
         online::currentWire = wireOf(world, option("--service"));
         if (map) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
-        startGame(world, scene.empty() ? SCENE_NAME::SPLASH : scene);
-        if (app.options().own.contains("--meet")) Meet::begin(world);
+        const bool isMeeting = app.options().own.contains("--meet");
+        startGame(world, !scene.empty() ? scene : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
+        if (isMeeting) Meet::begin(world);
     });
 } catch (const std::exception& e) {
     engine::log::error(e.what());
