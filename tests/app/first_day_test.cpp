@@ -1,6 +1,8 @@
 // A new player's first day: from the first picture to his second level, by touch. He does everything twice, swipes
 // about, is called away and turns the game off wherever he is.
+#include <chrono>
 #include <optional>
+#include <thread>
 
 #include "app/Game.h"
 #include "app/LoadingController.h"
@@ -9,8 +11,11 @@
 #include "engine/controls/CanvasGroup.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/shell/Menu.h"
+#include "online/client/CurrentWire.h"
 #include "profile/PlayerData.h"
+#include "server/embedded/EmbeddedWire.h"
 #include "support/FirstBattle.h"
+#include "support/Typing.h"
 
 using namespace engine;
 using player::comes;
@@ -25,6 +30,7 @@ protected:
     void turnOn() {
         world.emplace(World::Options{.dataFolder = folder.path()});
         use.emplace(*world);
+        online::currentWire = std::make_shared<server::EmbeddedWire>(*world, service);
         startGame(*world, SCENE_NAME::SPLASH);
     }
     void turnOff() {
@@ -77,6 +83,14 @@ protected:
         return world->sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0 &&
                !world->find("SplashManager");
     }
+    // The service answers in its own time.
+    bool isMenuReady() {
+        for (int i = 0; i < 5000; ++i, world->step()) {
+            if (isOpen("Menu") && IMenuScene::Instance && !menu().IsBlocked()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
     static IMenuScreen& menu() { return *IMenuScene::Instance->screen(); }
     static GameManagerController& battle() { return *GameManagerController::Instance; }
     static Vec2 placeOf(const SceneObject* control) { return control->rectangle()->worldBounds().center(); }
@@ -98,10 +112,12 @@ protected:
 
     void winFirstBattle();
     void learnTheMenu();
+    void takeDailyReward();
     void winBattle();
     void chooseUnit();
 
     files::TemporaryFolder folder;
+    std::shared_ptr<server::EmbeddedService> service = std::make_shared<server::EmbeddedService>();
     std::optional<World> world;
     std::optional<World::Use> use;
 };
@@ -118,13 +134,13 @@ void FirstDay::winFirstBattle() {
     world->run(3);
     destroyTheirCastle();
     isCalledAway();
-    ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+    ASSERT_TRUE(isMenuReady());
     EXPECT_TRUE(PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial);
 }
 
 void FirstDay::learnTheMenu() {
     for (int isLeftAt : {1, 2, 3, 4, 5, 0}) {
-        ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+        ASSERT_TRUE(isMenuReady());
         const ICardsTab::Lesson& lesson = menu().GetTabCardEquipment()->lesson();
         for (int step = 1; step <= 5; ++step) {
             world->run(1.5f);
@@ -143,11 +159,29 @@ void FirstDay::learnTheMenu() {
         if (isLeftAt) turnOffAndOn();
     }
     world->run(1);
+    typing::type("Marigold");
+    isCalledAway();
+    pressTwice("AnonymousBtn");
+    ASSERT_TRUE(comes([&] { return world->sceneName() == SCENE_NAME::SPLASH; }));
+    ASSERT_TRUE(isMenuReady());
     EXPECT_TRUE(PlayerData::Instance->PlayerDataFile.IsPassedMenuTutorial);
+    EXPECT_EQ(PlayerData::Instance->PlayerDataFile.PlayerName, "Marigold");
+}
+
+void FirstDay::takeDailyReward() {
+    ASSERT_TRUE(comes([&] { return menu().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG); }));
+    world->run(1);
+    fidgets();
+    pressTwice("ClaimBtn");
+    EXPECT_EQ(PlayerData::Instance->PlayerDataFile.Money, 5);
+    turnOffAndOn();
+    ASSERT_TRUE(isMenuReady());
+    world->run(2);
+    EXPECT_FALSE(menu().dialogs()->IsDialogActive());
 }
 
 void FirstDay::winBattle() {
-    ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+    ASSERT_TRUE(isMenuReady());
     world->run(1);
     fidgets();
     player::press("Battle");
@@ -166,14 +200,14 @@ void FirstDay::winBattle() {
     }));
     fidgets();
     pressTwice("OkBtn");
-    ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+    ASSERT_TRUE(isMenuReady());
     EXPECT_EQ(PlayerData::Instance->PlayerDataFile.TotalWin, won + 1);
 }
 
 void FirstDay::chooseUnit() {
     const std::size_t units = PlayerData::Instance->UnlockSoldierKinds.size();
     for (bool isInterrupted : {true, false}) {
-        ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+        ASSERT_TRUE(isMenuReady());
         ASSERT_TRUE(comes([&] { return menu().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::LEVEL_UP_DIALOG); }));
         world->run(1);
         fidgets();
@@ -201,6 +235,8 @@ TEST_F(FirstDay, EndsWithEverythingHeWon) {
     winFirstBattle();
     ASSERT_FALSE(HasFatalFailure());
     learnTheMenu();
+    ASSERT_FALSE(HasFatalFailure());
+    takeDailyReward();
     ASSERT_FALSE(HasFatalFailure());
     for (int battles = 0; PlayerData::Instance->PlayerDataFile.Level == 1 && battles < 3; ++battles) {
         winBattle();
