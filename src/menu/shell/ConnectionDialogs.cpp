@@ -12,14 +12,15 @@ void VertifyDialog::ShowRefreshDialog(Action callback, bool isAnim) {
 
 void FrontDialog::ShowDialog(Action callback, bool isAnim) {
     FreeBaseDialog::ShowDialog(std::move(callback), isAnim);
-    for (VertifyDialog* below : object().parent()->findAll<VertifyDialog>()) below->CanvasGroupComponent->setAlpha(0);
+    for (VertifyDialog* below : object().parent()->findAll<VertifyDialog>())
+        if (below->IsActive) below->CanvasGroupComponent->setAlpha(0);
     object().setLastSibling();
 }
 
 void FrontDialog::HideDialog(Action callback, bool isAnim) {
     FreeBaseDialog::HideDialog(std::move(callback), isAnim);
     for (VertifyDialog* below : object().parent()->findAll<VertifyDialog>()) {
-        below->CanvasGroupComponent->setAlpha(1);
+        if (below->IsActive) below->CanvasGroupComponent->setAlpha(1);
         below->object().setLastSibling();
     }
 }
