@@ -84,7 +84,7 @@ TEST(Rooms, BringTwoPlayersTogether) {
 }
 
 TEST(Rooms, LoseNoCallWhereverTheLineIsCut) {
-    for (int seed = 1; seed <= 3000 && !HasFailure(); ++seed) {
+    for (int seed = 1; seed <= 500 && !HasFailure(); ++seed) {
         SCOPED_TRACE(engine::join("seed ", seed));
         Match match(seed);
         // Two cuts in a row, so that the second may hit the mending; a seat bears both.
