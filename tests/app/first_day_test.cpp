@@ -4,21 +4,14 @@
 #include <optional>
 #include <thread>
 
-#include "app/Game.h"
-#include "app/LoadingController.h"
-#include "battle/ai/AIManager.h"
-#include "battle/model/HostServerGameManager.h"
 #include "engine/controls/CanvasGroup.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/shell/Menu.h"
 #include "online/client/CurrentWire.h"
-#include "profile/PlayerData.h"
 #include "server/embedded/EmbeddedWire.h"
 #include "support/FirstBattle.h"
+#include "support/Road.h"
 #include "support/Typing.h"
-
-using namespace engine;
-using player::comes;
 
 namespace {
 
@@ -79,10 +72,6 @@ protected:
         player::press(place);
     }
 
-    bool isOpen(std::string_view scene) {
-        return world->sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0 &&
-               !world->find("SplashManager");
-    }
     // The service answers in its own time.
     bool isMenuReady() {
         for (int i = 0; i < 5000; ++i, world->step()) {
@@ -92,17 +81,7 @@ protected:
         return false;
     }
     static IMenuScreen& menu() { return *IMenuScene::Instance->screen(); }
-    static GameManagerController& battle() { return *GameManagerController::Instance; }
     static Vec2 placeOf(const SceneObject* control) { return control->rectangle()->worldBounds().center(); }
-    static void destroyTheirCastle() {
-        battle()
-            .host()
-            ->GetKingdom(AIManager::ClientID)
-            ->GetMainPillar()
-            .IBattleObjectInjure(1'000'000, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, battle().GetClientID(), 0,
-                                 0, 0);
-    }
-
     // Several dialogs have a button of that name; the lesson's light shows which.
     void closeDetails() {
         const Vec2 place = placeOf(world->find("CloseButtonHighlight"));
@@ -190,8 +169,9 @@ void FirstDay::winBattle() {
     pressTwice("PracticeBtn");
     ASSERT_TRUE(comes([&] { return isOpen("GameScene"); }));
     fidgets();
-    ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
+    ASSERT_TRUE(comes([&] { return GameManagerController::Instance->Pace.BattleTimeManager.Running; }));
     fidgets();
+    destroyTheirWall();
     destroyTheirCastle();
     isCalledAway();
     ASSERT_TRUE(comes([&] {
