@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/controls/CanvasGroup.h"
+#include "menu/cards/CardTabGUIController.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/shell/Menu.h"
 #include "online/client/CurrentWire.h"
@@ -76,7 +77,7 @@ protected:
     bool isMenuReady() {
         for (int i = 0; i < 5000; ++i, world->step()) {
             if (isOpen("Menu") && IMenuScene::Instance && !menu().IsBlocked()) return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            if (isOpen("Menu")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return false;
     }
@@ -94,6 +95,7 @@ protected:
     void takeDailyReward();
     void winBattle();
     void chooseUnit();
+    void playTheNewCard();
 
     files::TemporaryFolder folder;
     std::shared_ptr<server::EmbeddedService> service = std::make_shared<server::EmbeddedService>();
@@ -206,6 +208,23 @@ void FirstDay::chooseUnit() {
     EXPECT_EQ(PlayerData::Instance->UnlockSoldierKinds.size(), units + 1);
 }
 
+void FirstDay::playTheNewCard() {
+    const SOLDIER_CLASS unit = PlayerData::Instance->UnlockSoldierKinds.back().SoldierClass;
+    ASSERT_TRUE(isMenuReady());
+    pressTwice("Cards");
+    world->run(2);
+    isCalledAway();
+    const CardTabGUIController& tab = *CardTabGUIController::Instance;
+    const auto& cards = tab.ScrollViewSlots;
+    const auto card = std::ranges::find(cards, unit, [](const EquippmentSlotGUI* c) { return c->Kind.SoldierClass; });
+    ASSERT_NE(card, cards.end());
+    const Vec2 from = placeOf(&(*card)->object());
+    player::drag(from, {700, 500});
+    world->run(0.5f);
+    player::drag(from, placeOf(&tab.EquippmentSlots[2]->object()));
+    EXPECT_EQ(PlayerData::Instance->PlayerDecksData.Decks[0].CLASSES[2], unit);
+}
+
 }  // namespace
 
 TEST_F(FirstDay, EndsWithEverythingHeWon) {
@@ -224,5 +243,6 @@ TEST_F(FirstDay, EndsWithEverythingHeWon) {
     }
     chooseUnit();
     ASSERT_FALSE(HasFatalFailure());
+    playTheNewCard();
     turnOffAndOn();
 }
