@@ -47,7 +47,10 @@ void PipeCommandController::Initialize() {
 void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command) {
     if (!pending_) {
         pending_.emplace();
-        pending_->CommandListInFrame = std::move(spareList_);
+        if (!spareLists_.empty()) {
+            pending_->CommandListInFrame = std::move(spareLists_.back());
+            spareLists_.pop_back();
+        }
         pending_->FrameIndex = frameIndex;
     }
     pending_->CommandListInFrame.push_back(std::move(command));
@@ -56,8 +59,8 @@ void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command
 std::optional<PipeCommand> PipeCommandController::takePending() { return std::exchange(pending_, std::nullopt); }
 
 void PipeCommandController::recycle(PipeCommand group) {
-    spareList_ = std::move(group.CommandListInFrame);
-    spareList_.clear();
+    group.CommandListInFrame.clear();
+    spareLists_.push_back(std::move(group.CommandListInFrame));
 }
 
 std::optional<PipeCommand> PipeCommandController::GetDataFromNetwork(std::string_view text) {
