@@ -29,8 +29,10 @@ void startGame(engine::World& world, std::string_view scene) {
     services.add<AchievementManagerController>();
     services.add<LocalizationManager>();
     services.add<IAPManagerController>();
-    player.LoadPlayerData();
-    player.InitializePlayerDeckData();
+    if (scene != SCENE_NAME::SPLASH) {  // which does it itself, at every start anew
+        player.LoadPlayerData();
+        player.InitializePlayerDeckData();
+    }
     services.add<FacebookManagerController>();
     services.add<GoogleplayGameServiceController>();
     services.add<FirebaseModuleManagerController>();

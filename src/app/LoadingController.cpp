@@ -3,13 +3,17 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/templates/SceneLoad.h"
 #include "names/GameSettings.h"
 #include "profile/GameDesignScriptableObject.h"
+#include "services/ExtensionHelper.h"
 
 using namespace engine;
 
 namespace {
-constexpr float kLoaded = 0.98f;  // of the bar; the rest is the new scene
+constexpr float kLoaded = 0.98f;                  // of the bar; the rest is the new scene
+constexpr float kFarSpeed = 20, kNearSpeed = 60;  // pixels a second
+constexpr float kTurn = 1100;                     // from the middle, where nobody sees it on the widest display
 
 bool isBattle(std::string_view scene) { return scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY; }
 }  // namespace
@@ -27,7 +31,21 @@ void LoadingController::destroyed() {
     VornGameObject::destroyed();
 }
 
+// What passes the left edge comes back at the right one. By frames: the game's time may stand still.
+void LoadingController::update(float) {
+    if (CanvasGroup_CP->alpha() <= 0) return;
+    auto pass = [](const std::vector<SceneObject*>& things, float speed) {
+        for (SceneObject* thing : things) {
+            const float x = thing->localPosition().x - speed * kStep;
+            ExtensionHelper::SetLocalPositionX(*thing, x < -kTurn ? x + 2 * kTurn : x);
+        }
+    };
+    pass(FarImgs, kFarSpeed);
+    pass(NearImgs, kNearSpeed);
+}
+
 void LoadingController::SetEnableCanvasGroup(bool enable) {
+    CanvasGroup_CP->object().setActive(enable);
     CanvasGroup_CP->setAlpha(enable ? 1 : 0);
     CanvasGroup_CP->isInteractable = CanvasGroup_CP->blocksTouches = enable;
 }
@@ -40,8 +58,13 @@ void LoadingController::LoadingScene(std::string_view sceneName) {
 void LoadingController::LoadingSceneImmediate(std::string_view sceneName) {
     loading_.stop();
     SetEnableCanvasGroup(false);
-    world().setTimeScale(1);
+    letGo();
     world().loadScene(std::string(sceneName));
+}
+
+void LoadingController::letGo() const {
+    world().setTimeScale(1);
+    if (GameDesignDataController::Instance) GameDesignDataController::Instance->UnloadAllDesignScriptableObject();
 }
 
 bool LoadingController::ScenePrepareDone() const {
@@ -59,17 +82,20 @@ Routine LoadingController::fade(float to) {
 }
 
 Routine LoadingController::load(std::string sceneName) {
-    LoadingBar->fillAmount = 0;
-    CanvasGroup_CP->isInteractable = CanvasGroup_CP->blocksTouches = true;
+    auto fill = [this](float part) { ExtensionHelper::SetLocalScaleX(*LoadingBar, part); };
+    fill(0);
+    const float shown = CanvasGroup_CP->alpha();
+    SetEnableCanvasGroup(true);
+    CanvasGroup_CP->setAlpha(shown);
     co_await fade(1);
-    for (float filled = 0; filled < kLoaded; filled += SpeedBar * kStep) {
-        LoadingBar->fillAmount = filled;
+    const std::shared_ptr<SceneLoad> scene = loadSceneAsync(world(), sceneName, false);
+    for (float filled = 0; filled<kLoaded; filled += scene->progress()> 0 ? SpeedBar * kStep : 0) {
+        fill(filled);
         co_await nextFrame();
     }
-    LoadingBar->fillAmount = 1;
-    world().setTimeScale(1);
-    if (GameDesignDataController::Instance) GameDesignDataController::Instance->UnloadAllDesignScriptableObject();
-    world().loadScene(sceneName);
+    fill(1);
+    letGo();
+    scene->isAllowed = true;
     co_await nextFrame();
 
     for (float waited = 0; !ScenePrepareDone(); waited += kStep) {
@@ -86,5 +112,5 @@ Routine LoadingController::load(std::string sceneName) {
 
 COMPONENT(LoadingController) {
     NEEDS(CanvasGroup_CP, LoadingBar);
-    TAKES(FADE_ANIM_DURATION, SpeedBar, LongestWait);
+    TAKES(FarImgs, NearImgs, FADE_ANIM_DURATION, SpeedBar, LongestWait);
 }

@@ -4,7 +4,6 @@
 //
 // Of overlapping calls the newest wins. A battle that never gets ready leads back to the menu.
 #include "engine/controls/CanvasGroup.h"
-#include "engine/controls/Image.h"
 #include "services/ISceneLoader.h"
 #include "services/VornGameObject.h"
 
@@ -13,19 +12,22 @@ public:
     static inline engine::Singleton<LoadingController> Instance;
 
     void created() override;
+    void update(float) override;
     void destroyed() override;
     void LoadingScene(std::string_view sceneName) override;
     void LoadingSceneImmediate(std::string_view sceneName);  // without a loading screen
     bool ScenePrepareDone() const;                           // the present scene has something to show
 
     engine::CanvasGroup* CanvasGroup_CP = nullptr;
-    engine::Image* LoadingBar = nullptr;
-    float FADE_ANIM_DURATION = 0.1f;  // seconds
-    float SpeedBar = 1;               // the bar takes a second for a whole scene at 1
-    float LongestWait = 20;           // seconds for a battle to get ready
+    engine::SceneObject* LoadingBar = nullptr;            // its x scale is the fill
+    std::vector<engine::SceneObject*> FarImgs, NearImgs;  // pass by while heroes run on the spot
+    float FADE_ANIM_DURATION = 0.1f;                      // seconds
+    float SpeedBar = 1;                                   // the bar takes a second for a whole scene at 1
+    float LongestWait = 20;                               // seconds for a battle to get ready
 
 private:
     engine::Routine load(std::string sceneName);
+    void letGo() const;  // of what the old scene used
     engine::Routine fade(float to);
     void SetEnableCanvasGroup(bool enable);
 

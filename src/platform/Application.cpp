@@ -10,9 +10,10 @@
 #include "engine/base/AssetFolder.h"
 #include "engine/base/FolderLock.h"
 #include "engine/base/Log.h"
-#include "engine/controls/Input.h"
+#include "engine/controls/Typing.h"
 #include "engine/scene/Browser.h"
 #include "engine/scene/Drawable.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Screen.h"
 #include "platform/Png.h"
@@ -163,8 +164,48 @@ void Application::setPaused(engine::World& world, bool paused) {
     world.setPaused(paused);
 }
 
+namespace {
+void takeKey(engine::Input& input, engine::Typing& typing, const SDL_KeyboardEvent& event) {
+    const SDL_Keycode key = event.keysym.sym;
+    if (!typing.typist()) {
+        constexpr std::pair<SDL_Keycode, engine::Key> kKeys[] = {{SDLK_LEFT, engine::Key::LEFT},
+                                                                 {SDLK_RIGHT, engine::Key::RIGHT},
+                                                                 {SDLK_UP, engine::Key::UP},
+                                                                 {SDLK_DOWN, engine::Key::DOWN}};
+        for (auto [code, arrow] : kKeys)
+            if (key == code && !event.repeat) input.press(arrow);
+        return;
+    }
+    using Key = engine::TypingKey;
+    constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_LEFT, Key::LEFT},     {SDLK_RIGHT, Key::RIGHT},
+                                                     {SDLK_HOME, Key::HOME},     {SDLK_END, Key::END},
+                                                     {SDLK_DELETE, Key::DELETE}, {SDLK_BACKSPACE, Key::BACKSPACE},
+                                                     {SDLK_RETURN, Key::ENTER},  {SDLK_KP_ENTER, Key::ENTER}};
+    for (auto [code, typed] : kKeys)
+        if (key == code) typing.press(typed);
+    if (key != SDLK_v || !(event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) return;
+    char* copied = SDL_GetClipboardText();
+    typing.type(copied ? copied : "");
+    SDL_free(copied);
+}
+}  // namespace
+
+// A phone shows its keyboard as long as somebody wants to have what is typed. A player who puts it away is done.
+void Application::showKeyboard(engine::Typing& typing) {
+    if (hasKeyboard_ && !SDL_IsTextInputActive()) typing.setTypist(nullptr);
+    const engine::SceneObject* typist = typing.typist();
+    if (hasKeyboard_ == (typist != nullptr)) return;
+    hasKeyboard_ = typist;
+    if (!typist) return SDL_StopTextInput();
+    const SDL_Rect place = window_.fromScreen(typist->rectangle()->worldBounds());
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
 void Application::takeEvents(engine::World& world) {
     engine::Input& input = world.system<engine::Input>();
+    engine::Typing& typing = world.system<engine::Typing>();
+    if (window_.isOpen()) showKeyboard(typing);
     auto finger = [](const SDL_Event& e) { return static_cast<int>(e.tfinger.fingerId & 0x3fffffff); };
     for (SDL_Event e; SDL_PollEvent(&e);) {
         switch (e.type) {
@@ -188,16 +229,11 @@ void Application::takeEvents(engine::World& world) {
                 if (e.motion.which != SDL_TOUCH_MOUSEID)
                     input.move(engine::Input::kMouse, window_.mouseToScreen(e.motion.x, e.motion.y));
                 break;
-            case SDL_KEYDOWN: {
+            case SDL_KEYDOWN:
                 if (e.key.keysym.sym == SDLK_F11 && !e.key.repeat && window_.isOpen()) window_.toggleFullScreen();
-                constexpr std::pair<SDL_Keycode, engine::Key> kKeys[] = {{SDLK_LEFT, engine::Key::LEFT},
-                                                                         {SDLK_RIGHT, engine::Key::RIGHT},
-                                                                         {SDLK_UP, engine::Key::UP},
-                                                                         {SDLK_DOWN, engine::Key::DOWN}};
-                for (auto [code, key] : kKeys)
-                    if (e.key.keysym.sym == code && !e.key.repeat) input.press(key);
+                takeKey(input, typing, e.key);
                 break;
-            }
+            case SDL_TEXTINPUT: typing.type(e.text.text); break;
             case SDL_FINGERDOWN: input.press(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;
             case SDL_FINGERMOTION: input.move(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;
             case SDL_FINGERUP: input.release(finger(e), window_.toScreen(e.tfinger.x, e.tfinger.y)); break;

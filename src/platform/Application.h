@@ -15,6 +15,10 @@
 #include "platform/Options.h"
 #include "platform/Window.h"
 
+namespace engine {
+class Typing;
+}
+
 namespace platform {
 
 class Application {
@@ -33,13 +37,15 @@ private:
     void say(const std::string& problem) const;
     void fitScreen();
     void takeEvents(engine::World& world);
+    void showKeyboard(engine::Typing& typing);
     void setPaused(engine::World& world, bool paused);
     int savePicture(engine::World& world);
     int runLive(engine::World& world);
 
     std::string title_, help_;
     Options options_;
-    bool understood_ = false, asksForHelp_ = false, closed_ = false, paused_ = false, hasSound_ = false;
+    bool understood_ = false, asksForHelp_ = false, closed_ = false, paused_ = false, hasSound_ = false,
+         hasKeyboard_ = false;
     Window window_;
     Mixer mixer_;
     engine::DrawList list_;

@@ -10,7 +10,7 @@ namespace platform {
 
 // One that a single program understands besides: {"--page", "NAME", "the page it begins with"}.
 struct OwnOption {
-    std::string name, value, what;
+    std::string name, value, what;  // the value is named by a word; empty: it takes none
 };
 
 struct Options {

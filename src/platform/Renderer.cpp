@@ -166,7 +166,7 @@ void Renderer::forget(Texture& texture) {
 
 // Only pages that are shown are on the card, and those that can be made again leave it some time after.
 void Renderer::takePages(const engine::DrawList& list) {
-    constexpr std::uint64_t kIdle = 100;  // frames
+    constexpr std::uint64_t kIdle = 25;  // frames
     engine::TexturePages& pages = engine::texturePages();
     textures_.resize(std::max(textures_.size(), static_cast<std::size_t>(pages.end())));
     ++frame_;

@@ -46,6 +46,7 @@ bool Window::open(const std::string& title, int width, int height, bool hidden, 
     if (!context_) return false;
     SDL_SetWindowMinimumSize(window_, kLeastWidth, kLeastHeight);
     SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();  // until somebody wants it
     SDL_DisableScreenSaver();
     auto renderer = std::make_unique<Renderer>();
     if (!renderer->start()) {
@@ -102,6 +103,17 @@ engine::Vec2 Window::mouseToScreen(int x, int y) const {
     SDL_GetWindowSize(window_, &width, &height);
     return toScreen(static_cast<float>(x) / static_cast<float>(width),
                     static_cast<float>(y) / static_cast<float>(height));
+}
+
+SDL_Rect Window::fromScreen(const engine::Rect& area) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window_, &width, &height);
+    const engine::Rect seen = engine::screen().visible();
+    const engine::Vec2 scale{static_cast<float>(width) / seen.size().x, static_cast<float>(height) / seen.size().y};
+    const engine::Vec2 size = area.size() * scale;
+    return {engine::roundToInt((area.min.x - seen.min.x) * scale.x),
+            engine::roundToInt((seen.max.y - area.max.y) * scale.y), engine::roundToInt(size.x),
+            engine::roundToInt(size.y)};
 }
 
 void Window::show(const engine::DrawList& list) {

@@ -48,6 +48,9 @@ std::vector<Sticker> StickerHelper::GetStickers(STICKER_SET setID) {
     if (setID == STICKER_SET::USED_STICKERS) return PlayerData::Instance->PlayerDataFile.UsedStickers;
     return stickers(setID, setOf(setID).names);
 }
+bool StickerHelper::IsSticker(const Sticker& sticker) {
+    return std::ranges::count(setOf(sticker.SetID).names, sticker.AnimNameID) > 0;
+}
 std::vector<Sticker> StickerHelper::GetSoldierStickers(STICKER_SET setID) { return stickers(setID, kSoldiers); }
 
 const engine::Sprite* StickerHelper::GetAvatarStickerSprite(const Sticker& sticker) {

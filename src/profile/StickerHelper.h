@@ -10,6 +10,7 @@ namespace StickerHelper {
 
 // Of a set, in the order in which they are offered; for USED_STICKERS those the player sent last, oldest first.
 std::vector<Sticker> GetStickers(STICKER_SET setID);
+bool IsSticker(const Sticker& sticker);  // one that can be sent; what another device names may be anything
 std::vector<Sticker> GetSoldierStickers(STICKER_SET setID);            // the six that every unit has, as those of a set
 const engine::Sprite* GetAvatarStickerSprite(const Sticker& sticker);  // its small picture, or null
 const engine::Sprite* GetDefaultAvatarStickerSprite(STICKER_SET stickerSetID);  // that on the cover of a set

@@ -5,6 +5,7 @@
 #include "engine/controls/Canvas.h"
 #include "engine/controls/CanvasGroup.h"
 #include "engine/controls/Image.h"
+#include "engine/controls/InputField.h"
 #include "engine/controls/LayoutGroup.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/controls/SnapView.h"
@@ -15,6 +16,7 @@
 #include "engine/templates/Template.h"
 #include "engine/templates/TreeBuilder.h"
 #include "support/Player.h"
+#include "support/Typing.h"
 
 namespace engine {
 namespace {
@@ -43,13 +45,14 @@ struct TestPage : Component {
     float Speed = 0;
     void created() override { diary.push_back(join(Title->text(), ":", Slots.size())); }
     void OnSelect(int number, bool twice) { diary.push_back(join("select ", number, " ", twice)); }
+    void OnTyped() { diary.push_back("typed"); }
 };
 COMPONENT(TestCard) {}
 COMPONENT(TestSlot) {}
 COMPONENT(TestPage) {
     NEEDS(Title, Slots);
     TAKES(Other, Speed);
-    HANDLES(OnSelect);
+    HANDLES(OnSelect, OnTyped);
 }
 
 class ScreenTest : public testing::Test {
@@ -199,6 +202,46 @@ TEST_F(ScreenTest, AKeyGoesDownInOneFrame) {
     EXPECT_TRUE(input.wentDown(Key::LEFT) && !input.wentDown(Key::RIGHT));
     world.step();
     EXPECT_FALSE(input.wentDown(Key::LEFT));
+}
+
+TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
+    show(R"(<group class="TestPage"><text id="Title"/><button id="Slots" at="0 200"/>
+              <input id="Name" size="300 40" limit="6" placeholder="Your name" on-end="OnTyped"/>
+            </group>)");
+    told();
+    auto& name = find<InputField>("Name");
+    int changes = 0;
+    name.changed.subscribe([&] { ++changes; });
+    typing::type("lost");
+    EXPECT_EQ(player::text("Name"), "Your name");
+
+    player::press("Name");
+    typing::type("Zoë\n");
+    typing::press(TypingKey::LEFT);
+    typing::press(TypingKey::BACKSPACE);
+    typing::type("öööööö");  // as many as there is room for
+    EXPECT_EQ(name.text(), "Zööööë");
+    EXPECT_EQ(changes, 3);
+    EXPECT_EQ(told(), "");
+    player::press("Slots");
+    EXPECT_EQ(told(), "typed");
+    typing::type("x");
+    EXPECT_EQ(player::text("Name"), "Zööööë");
+
+    name.activate();
+    name.selectAll();
+    typing::type("Al");
+    typing::press(TypingKey::ENTER);
+    EXPECT_EQ(told() + name.text(), "typedAl");
+
+    name.isInteractable = false;
+    player::press("Name");
+    EXPECT_FALSE(name.isEditing());
+    name.isInteractable = true;
+    name.activate();
+    name.object().setActive(false);
+    EXPECT_EQ(world.system<Typing>().typist(), nullptr);
+    EXPECT_EQ(told(), "");
 }
 
 TEST_F(ScreenTest, ControlsKeepToTheirAnchorsOnAnyDisplay) {

@@ -5,6 +5,7 @@
 #include "menu/dialogs/ProfileDialogController.h"
 #include "menu/dialogs/RatingDialogController.h"
 #include "menu/dialogs/SettingDialogController.h"
+#include "menu/dialogs/UltimateThankYouDialogController.h"
 #include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
 #include "services/ResourceManager.h"
@@ -186,4 +187,35 @@ TEST(Profile, ShowsTheRecordAndTakesTheWordsForAVictory) {
     player::press("VipBtn");
     menu.world.run(1);
     EXPECT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));
+}
+
+TEST(ThankYou, GivesTheSkinForTheWordAlone) {
+    Visit menu;
+    menu.open();
+    menu.screen().dialogs()->ShowUltimateThankYouDialog(true);
+    menu.world.run(1);
+    auto& input = *menu.world.findAll<UltimateThankYouDialogController>().at(0)->InputTxt;
+    auto enter = [&](const char* word) {
+        input.setText(word);
+        input.activate();
+        input.deactivate();
+        menu.world.run(1);
+    };
+    for (const char* word : {"", " QZ4815", "QZ4816"}) {
+        enter(word);
+        EXPECT_EQ(input.color(), (Color{1, 0, 0, 1})) << word;
+    }
+    EXPECT_FALSE(menu.saved().IsClaimedUltimateThankYouReward);
+    GAME_SETTING::ULTIMATE_THANK_YOU_CODE = "";  // an installation without an event
+    enter("");
+    EXPECT_FALSE(menu.saved().IsClaimedUltimateThankYouReward);
+    GAME_SETTING::ULTIMATE_THANK_YOU_CODE = "QZ4815";
+    enter("qz4815");
+    EXPECT_EQ(input.color(), (Color{1, 1, 1, 1}));
+    enter("qz4815");
+    EXPECT_EQ(menu.saved().UnlockUltimateSkinTypes.size(), 1u);
+    player::press("RewardDialog");
+    menu.world.run(1);
+    EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+    EXPECT_EQ(input.text(), "");
 }

@@ -8,6 +8,7 @@
 #include "profile/Decks.h"
 #include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
+#include "tools/brakmoor/Meet.h"
 
 namespace {
 
@@ -34,7 +35,8 @@ int main(int argc, char** argv) try {
                               {{"--scene", "NAME", "begins there: GameScene is a battle"},
                                {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
                                {"--crowd", "N", "so many units fight in it from the start"},
-                               {"--service", "ADDRESS", "the online service; without one the game has its own"}});
+                               {"--service", "ADDRESS", "the online service; without one the game has its own"},
+                               {"--meet", "", "looks for another player at once, with a profile that may"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;
@@ -49,7 +51,9 @@ int main(int argc, char** argv) try {
         online::currentWire = wireOf(world, option("--service"));
         if (map) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
-        startGame(world, scene.empty() ? SCENE_NAME::MENU : scene);
+        const bool isMeeting = app.options().own.contains("--meet");
+        startGame(world, !scene.empty() ? scene : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
+        if (isMeeting) Meet::begin(world);
     });
 } catch (const std::exception& e) {
     engine::log::error(e.what());

@@ -19,6 +19,7 @@ const std::vector<Page>& pages() {
         {"effects", "Every effect of the game, from its beginning to its end", buildEffects},
         {"skeletons", "Every animation of some figures, and what they tell", buildSkeletons},
         {"controls", "Controls to press, drag and swipe", buildControls},
+        {"lists", "Fields to type into, fighters in a list", buildLists},
         {"screens", "One layout on three screens", buildScreens},
         {"units", "Every unit comes, fights and falls", buildUnits},
         {"buildings", "Castle, wall and cannon in all lands, at all levels, and how they fall", buildBuildings},

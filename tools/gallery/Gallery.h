@@ -42,6 +42,7 @@ void buildSprites(engine::World&);
 void buildPaint(engine::World&);
 void buildSkeletons(engine::World&);
 void buildControls(engine::World&);
+void buildLists(engine::World&);
 void buildScreens(engine::World&);
 void buildUnits(engine::World&);
 void buildBuildings(engine::World&);

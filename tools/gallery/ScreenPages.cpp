@@ -1,6 +1,7 @@
 // Pages whose content stands in assets/layouts/gallery/.
 #include "Gallery.h"
 #include "engine/controls/Button.h"
+#include "engine/controls/InputField.h"
 #include "engine/controls/TextControl.h"
 #include "engine/controls/Toggle.h"
 #include "engine/templates/Template.h"
@@ -23,6 +24,15 @@ void buildControls(World&) {
     for (Toggle* toggle : page.findAll<Toggle>())
         toggle->changed.subscribe(
             [told, toggle](bool on) { told->setText(join(toggle->object().name(), on ? " is on" : " is off")); });
+}
+
+void buildLists(World&) {
+    SceneObject& page = layout("lists");
+    TextControl* told = nullptr;
+    for (TextControl* text : page.findAll<TextControl>())
+        if (text->object().name() == "Told") told = text;
+    for (InputField* field : page.findAll<InputField>())
+        field->ended.subscribe([told, field] { told->setText("You wrote " + field->text()); });
 }
 
 void buildScreens(World&) { layout("screens"); }

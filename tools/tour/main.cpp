@@ -2,9 +2,12 @@
 //
 //   tour --pictures FOLDER --size 1625x750 --seed 2
 //
+// With --battles N it goes that road so many times, from land to land, and tells the memory in place of the pictures.
+//
 // It defends where the foremost enemy stands, which wins about as often as it loses.
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 #include "app/Game.h"
 #include "app/LoadingController.h"
@@ -33,13 +36,32 @@ namespace {
 class Tour {
 public:
     Tour(World& world, platform::Window& window, const platform::Options& options)
-        : world_(world), window_(window), options_(options), folder_(options.own.at("--pictures")) {}
-
-    void play() {
+        : world_(world), window_(window), options_(options) {
+        if (auto folder = options.own.find("--pictures"); folder != options.own.end()) folder_ = folder->second;
         startGame(world_);
         SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
         profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
+        profile.DailyDateDayBeginTimeData = world_.clock().localNow().endOfDay();  // has had today's reward
         world_.run(2);
+    }
+
+    void measure(int battles) {
+        tellMemory("menu");
+        for (int i = 0; i < battles; ++i) {
+            PlayerData::Instance->PlayerDataFile.SelectedMiniMap = static_cast<MINI_MAP>(i % 4);
+            fight();
+            tellMemory("menu");
+        }
+    }
+
+    void play() {
+        fight();
+        visitMenu();
+        takeLesson();
+    }
+
+private:
+    void fight() {
         picture("menu");
         press("PracticeBtn");
         world_.run(0.3f);
@@ -57,6 +79,7 @@ public:
             next += 20;
         }
         picture("castle_falls");
+        if (folder_.empty()) tellMemory("battle");
         until([&] { return isShown("BtnPanel"); });
         world_.run(0.3f);
         picture("end");
@@ -64,11 +87,8 @@ public:
         until([&] { return isOpen(SCENE_NAME::MENU); });
         world_.run(1);
         picture("menu");
-        visitMenu();
-        takeLesson();
     }
 
-private:
     void openMenu() {
         world_.loadScene(std::string(SCENE_NAME::MENU));
         world_.run(2);
@@ -136,8 +156,21 @@ private:
         while (!condition()) world_.step();
     }
 
+    void tellMemory(const char* where) {
+        for (int i = 0; i < 50; ++i) {  // as long as the card keeps what is not shown any more
+            world_.step();
+            paintWorld(world_, list_);
+            window_.show(list_);
+        }
+        long pages = 0, resident = 0;
+        if (std::ifstream status("/proc/self/statm"); status >> pages >> resident)
+            std::printf("%s %ld MB\n", where, resident * 4 / 1024);
+        std::fflush(stdout);
+    }
+
     void picture(std::string_view name) {
         paintWorld(world_, list_);
+        if (folder_.empty()) return window_.show(list_);
         const std::string file = join(folder_, "/", 100 + pictures_++, "_", name, ".png");
         const int width = options_.width, height = options_.height;
         if (!platform::writePng(file, window_.renderer().picture(list_, width, height), width, height))
@@ -195,7 +228,7 @@ private:
     World& world_;
     platform::Window& window_;
     const platform::Options& options_;
-    const std::string folder_;
+    std::string folder_;
     DrawList list_;
     int pictures_ = 0, drops_ = 0;
 };
@@ -204,8 +237,11 @@ private:
 
 int main(int argc, char** argv) {
     std::string problem;
-    auto options = platform::Options::read(argc, argv, {{"--pictures", "FOLDER", "where they are saved"}}, problem);
-    if (options && !options->own.contains("--pictures")) problem = "--pictures FOLDER is missing\n", options.reset();
+    auto options = platform::Options::read(
+        argc, argv,
+        {{"--pictures", "FOLDER", "where they are saved"}, {"--battles", "N", "plays so many and tells the memory"}},
+        problem);
+    if (options && options->own.empty()) problem = "--pictures FOLDER is missing\n", options.reset();
     if (!options) {
         std::fputs(problem.c_str(), stderr);
         return 2;
@@ -215,11 +251,15 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "%s\n", problem.c_str());
         return 1;
     }
-    std::filesystem::create_directories(options->own["--pictures"]);
+    if (options->own.contains("--pictures")) std::filesystem::create_directories(options->own["--pictures"]);
     World::Options made;
     made.seed = std::max<std::uint64_t>(options->seed, 1);
     World world(made);
     World::Use use(world);
     screen() = Screen::of(static_cast<float>(options->width), static_cast<float>(options->height));
-    Tour(world, window, *options).play();
+    Tour tour(world, window, *options);
+    if (options->own.contains("--battles"))
+        tour.measure(parseInt(options->own["--battles"]).value_or(1));
+    else
+        tour.play();
 }

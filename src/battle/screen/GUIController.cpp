@@ -14,6 +14,7 @@
 #include "names/GameSettings.h"
 #include "names/TextIds.h"
 #include "names/VornUtil.h"
+#include "profile/StickerHelper.h"
 
 using namespace engine;
 
@@ -30,7 +31,7 @@ void GUIController::created() {
     if (GameManagerController* battle = GameManagerController::Instance) battle->Screen_GC = this;
     TutHand->object().setActive(false);
     NextTitanPnl->setActive(false);
-    StickerChatBtn->setActive(StickerGUI_GC != nullptr);
+    StickerChatBtn->setActive(StickerGUI_GC && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY);
     if (!VornUtil::Is4x3Resolution(screen().visible().size())) return;
     for (SceneObject* panel :
          {PlayerPanel[0], PlayerPanel[1], EnemyPanel[0], EnemyPanel[1], StartHomeSlide, StartEnemySlide})
@@ -250,7 +251,7 @@ void GUIController::ShowPlayerSticker(const Sticker& sticker) {
 }
 
 void GUIController::ShowEnemySticker(const Sticker& sticker) {
-    if (StickerGUI_GC) StickerGUI_GC->DisplayStickerDisplay(false, sticker);
+    if (StickerGUI_GC && StickerHelper::IsSticker(sticker)) StickerGUI_GC->DisplayStickerDisplay(false, sticker);
 }
 
 // ---- tutorial ----

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "battle/screen/ButtonRelease.h"
 #include "battle/screen/EndBattleAnimation.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
@@ -147,7 +148,7 @@ void GUIEndBattle::finish() {
 void GUIEndBattle::OnBtnStatisticsPress() {
     if (_IsLocked || isMode(GAME_MODE::REPLAY)) return;
     if (auto* statistics = object().topmost().find<IStatisticsGUI>()) statistics->DisplayGUI(true, true, nullptr);
-    ReleaseBtnEffect(*StatisticsBtn);
+    playButtonRelease(ButtonReleaseEffectPrefab, *StatisticsBtn);
 }
 
 void GUIEndBattle::OnBtnOkPress() {
@@ -156,14 +157,7 @@ void GUIEndBattle::OnBtnOkPress() {
     GameManagerController::Instance->NetworkServer_GC->ResetGame();
     if (AudioController* audio = AudioController::Instance)
         audio->PlayMusicFadeIn(AudioClipDefines::BG_INGAME_LOADING, 3);
-    ReleaseBtnEffect(*OkBtn);
-}
-
-void GUIEndBattle::ReleaseBtnEffect(SceneObject& button) {
-    if (!ButtonReleaseEffectPrefab) return;
-    SceneObject& burst = ButtonReleaseEffectPrefab->spawn(&button);
-    const ParticleEffect& effect = burst.find<ParticleSystem>()->effect;
-    burst.destroy(effect.duration + effect.lifetimes.to + 0.2f);
+    playButtonRelease(ButtonReleaseEffectPrefab, *OkBtn);
 }
 
 COMPONENT(GUIEndBattle) {

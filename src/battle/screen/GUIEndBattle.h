@@ -35,7 +35,6 @@ private:
     engine::Routine PlayAnimationGUIAppearance();
     engine::Routine CountingScoreAnimate();
     void finish();
-    void ReleaseBtnEffect(engine::SceneObject& button);
 
     EndBattleAnimation* _EndAnimation = nullptr;
     int _NumberStar = 0;  // won by this player

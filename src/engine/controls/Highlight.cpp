@@ -7,11 +7,6 @@
 
 namespace engine {
 
-namespace {
-constexpr float kSeconds = 0.8f;  // of one pulse
-constexpr float kGrowth = 0.08f;
-}  // namespace
-
 void Highlight::created() { scale_ = object().localScale(); }
 
 void Highlight::trigger(std::string_view name) {
@@ -27,11 +22,11 @@ void Highlight::activated(bool) {
 
 void Highlight::update(float dt) {
     if (!playing_) return;
-    time_ = std::fmod(time_ + dt, kSeconds);
-    float growth = kGrowth * std::sin(std::numbers::pi_v<float> * time_ / kSeconds);
-    object().setLocalScale({scale_.x * (1 + growth), scale_.y * (1 + growth), scale_.z});
+    time_ = std::fmod(time_ + dt, seconds);
+    float grown = 1 + growth * std::sin(std::numbers::pi_v<float> * time_ / seconds);
+    object().setLocalScale({scale_.x * grown, scale_.y * grown, scale_.z});
 }
 
-COMPONENT(Highlight) {}
+COMPONENT(Highlight) { TAKES(growth, seconds); }
 
 }  // namespace engine

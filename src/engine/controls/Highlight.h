@@ -9,6 +9,8 @@ namespace engine {
 // A small pulse that draws the eye to its object, for ever while it is active.
 class Highlight final : public Component {
 public:
+    float growth = 0.08f, seconds = 0.8f;  // of one pulse
+
     void trigger(std::string_view name);  // "Play" and "Idle"
     bool isPlaying() const { return playing_; }
 

@@ -158,8 +158,11 @@ const Picture& picture(char32_t code, int pixels, float stroke) {
 }
 
 void trim() {
+    if (atlas().pages.size() > kMostPages) forget();
+}
+
+void forget() {
     Atlas& a = atlas();
-    if (a.pages.size() <= kMostPages) return;
     for (PageId page : a.pages) texturePages().release(page);
     a.pages.clear();
     a.pictures.clear();

@@ -21,7 +21,8 @@ struct Picture {
 // The letter so many real pixels high, or its outline with a stroke of that part of the size (0: the letter itself).
 const Picture& picture(char32_t code, int pixels, float stroke);
 
-// Forgets all pictures when there are very many. Not while a frame is painted.
+// Forgets all pictures, or only when there are very many. Not while a frame is painted.
+void forget();
 void trim();
 
 }  // namespace engine::glyphs

@@ -30,6 +30,7 @@ const Element kElements[] = {
     {"group", {"CanvasGroup"}, kCanvas},
     {"image", {"Image"}, kCanvas},
     {"text", {"TextControl"}, kCanvas},
+    {"input", {"InputField", "TextControl"}, kCanvas},
     {"button", {"Image", "Button"}, kCanvas},
     {"toggle", {"Image", "Toggle"}, kCanvas},
     {"scroll", {"Image", "ScrollView"}, kCanvas},

@@ -1,8 +1,13 @@
 #include "engine/templates/Template.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Glyphs.h"
 #include "engine/templates/TreeBuilder.h"
 
 namespace engine {
@@ -73,7 +78,13 @@ void useSceneFiles(World& world) {
         else
             log::error("there is no scene ", name);
     });
-    world.setReleaseUnused([](World& w) { w.part<Resources>().releaseUnused(); });
+    world.setReleaseUnused([](World& w) {
+        w.part<Resources>().releaseUnused();
+        glyphs::forget();
+#ifdef __GLIBC__
+        malloc_trim(0);  // back to the system
+#endif
+    });
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "battle/screen/ButtonRelease.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "profile/PlayerData.h"
@@ -118,7 +119,7 @@ void LevelUpDialogController::OnChestTouch() {
 }
 
 void LevelUpDialogController::OnBtnTapTouch() {
-    ReleaseBtnEffect(*TapToOpenBtn);
+    playButtonRelease(ButtonReleaseEffectPrefab, TapToOpenBtn->object());
     OnChestTouch();
 }
 
@@ -150,7 +151,7 @@ void LevelUpDialogController::OnSummonCardTouch(int index) {
 
 void LevelUpDialogController::OnBtnSummonTouch() {
     if (_SelectedCardIndex < 0 || std::exchange(isDone_, true)) return;
-    ReleaseBtnEffect(*SummonBtn);
+    playButtonRelease(ButtonReleaseEffectPrefab, SummonBtn->object());
     start(ShowFinalState());
 }
 
@@ -185,18 +186,13 @@ void LevelUpDialogController::OnBtnOkTouch() {
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->UnlockUltimateRewardGift();
     screen.dialogs()->HideDialog([kind] { IMenuScene::Instance->DoneShowLevelUpProcess(kind); }, true);
-    ReleaseBtnEffect(*OkieBtn);
+    playButtonRelease(ButtonReleaseEffectPrefab, OkieBtn->object());
 }
 
 void LevelUpDialogController::HideDialog(Action callback, bool isAnim) {
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     if (screen.CheckActiveTab(TAB_GUI::START_BATTLE)) screen.GetTabStartBattleGUI()->RefreshAchievementNotification();
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
-}
-
-void LevelUpDialogController::ReleaseBtnEffect(Button& button) {
-    constexpr float kOver = 1;  // seconds until nothing of it can be seen
-    if (ButtonReleaseEffectPrefab) ButtonReleaseEffectPrefab->spawn(&button.object()).destroy(kOver);
 }
 
 COMPONENT(LevelUpBonusCardSlot) {

@@ -56,7 +56,6 @@ private:
     void InitCardStructure();
     engine::Routine ShowSummonCardsBonusState();
     engine::Routine ShowFinalState();
-    void ReleaseBtnEffect(engine::Button& button);
 
     LevelUpArguments offer_;
     std::vector<LevelUpBonusCardSlot*> LevelUpCardSlots;

@@ -1,0 +1,104 @@
+#include "app/SplashManagerController.h"
+
+#include "engine/scene/ComponentTable.h"
+#include "engine/templates/SceneLoad.h"
+#include "names/GameSettings.h"
+#include "names/VornUtil.h"
+#include "profile/PlayerData.h"
+#include "services/ExtensionHelper.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kAppear = 1, kAppearAndRest = 1.1f;  // seconds
+constexpr float kHold = 0.1f;                        // with a full bar
+constexpr float kLoaded = 0.99f;                     // before that the bar stays empty
+}  // namespace
+
+// ---- the land ----
+
+void BackSplashScreenController::created() {
+    VornGameObject::created();
+    _CanvasGroup_CP = object().component<CanvasGroup>();
+}
+
+void BackSplashScreenController::Initialize() { ResetToInit(); }
+
+void BackSplashScreenController::ResetToInit() {
+    IsCompletedRole = false;
+    UpdateCanvasGroupAlpha(0);
+}
+
+void BackSplashScreenController::StartAnim() { start(appear()); }
+
+Routine BackSplashScreenController::appear() {
+    tween::fade(object(), *_CanvasGroup_CP, 1, kAppear);
+    co_await seconds(kAppearAndRest);
+    IsCompletedRole = true;
+}
+
+// ---- the name ----
+
+void FrontSlashScreenController::Initialize() {
+    LogoSkeleton->onEvent([this](const std::string& event, const SkeletonEntryPtr& entry) {
+        if (event != LOGO_APPEARANCE_ANIM_EVENT_NAME || entry->name != LOGO_APPEARANCE_ANIM_NAME) return;
+        IsCompletedRole = true;
+        SetLogoAnim("title_play", true);
+    });
+    ResetToInit();
+}
+
+void FrontSlashScreenController::ResetToInit() {
+    IsCompletedRole = false;
+    LogoSkeleton->clear();
+    LogoSkeleton->setColor(VornUtil::COLOR_ZERO_ALPHA);
+}
+
+void FrontSlashScreenController::SetLogoAnim(std::string_view animName, bool isLoop) {
+    LogoSkeleton->setColor({});
+    LogoSkeleton->set(animName, isLoop)->mixDuration = 0;
+}
+
+// ---- both ----
+
+void SplashManagerController::created() {
+    VornGameObject::created();
+    CreateSingleton(Instance, true, true);
+}
+
+void SplashManagerController::started() {
+    Back_GC->Initialize();
+    Front_GC->Initialize();
+    start(StartLoadingMenu());
+}
+
+Routine SplashManagerController::StartLoadingMenu() {
+    float fill = 0;
+    ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
+    Back_GC->StartAnim();
+    Front_GC->StartAnim();
+    co_await until([this] { return Back_GC->IsCompletedRole; });
+
+    PlayerData::Instance->LoadPlayerData();
+    PlayerData::Instance->InitializePlayerDeckData();
+    const std::shared_ptr<SceneLoad> menu = loadSceneAsync(world(), std::string(SCENE_NAME::MENU));
+    while (fill < 1) {
+        co_await nextFrame();
+        if (fill < menu->progress() && menu->progress() > kLoaded)
+            fill = std::min(menu->progress(), fill + SpeedBar * kStep);
+        ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
+    }
+    co_await seconds(kHold);
+    for (float t = 0; t < FadeOutDuration; t += world().deltaTime()) {
+        CanvasGroup_CP->setAlpha(1 - t / FadeOutDuration);
+        co_await nextFrame();
+    }
+    OnCompleteLoading();
+}
+
+COMPONENT(BackSplashScreenController) {}
+COMPONENT(FrontSlashScreenController) { NEEDS(LogoSkeleton); }
+COMPONENT(SplashManagerController) {
+    NEEDS(CanvasGroup_CP, LoadingBar, Back_GC, Front_GC);
+    TAKES(SpeedBar, FadeOutDuration);
+}

@@ -1,0 +1,36 @@
+#include "engine/controls/Typing.h"
+
+#include <utility>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+
+void Typing::type(std::string text) {
+    if (!text.empty()) waiting_.push_back({std::move(text), {}});
+}
+
+void Typing::setTypist(SceneObject* object) {
+    SceneObject* before = typist();
+    if (before == object) return;
+    typist_ = Ref<SceneObject>(object);
+    if (auto* handler = before ? before->component<TypingHandler>() : nullptr) handler->OnEndTyping();
+}
+
+void Typing::step(World& world, float) {
+    for (const Typed& typed : std::exchange(waiting_, {})) {
+        SceneObject* object = typist();
+        auto* handler = object && object->isActive() ? object->component<TypingHandler>() : nullptr;
+        if (!handler) continue;
+        try {
+            typed.text.empty() ? handler->OnKey(typed.key) : handler->OnType(typed.text);
+        } catch (const std::exception& e) {
+            log::failure(join("typing into ", object->name()), e.what());
+        }
+    }
+    const Input& input = world.system<Input>();
+    if (typist() && input.pointerWentDown() && Input::hit(world, input.pointerPosition()) != typist())
+        setTypist(nullptr);
+}
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#include "services/UITextAutoScaleFontSizeController.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "engine/scene/ComponentTable.h"
+
+namespace {
+constexpr float kBetweenLooks = 0.33f;  // seconds
+
+int characters(std::string_view text) {
+    int count = 0;
+    for (; !text.empty(); ++count) engine::nextCodePoint(text);
+    return count;
+}
+}  // namespace
+
+void UITextAutoScaleFontSizeController::created() {
+    if (!UIText) UIText = object().component<engine::TextControl>();
+}
+
+void UITextAutoScaleFontSizeController::started() {
+    if (UIText && !TextFontSizeLevels.empty()) start(follow());
+}
+
+engine::Routine UITextAutoScaleFontSizeController::follow() {
+    for (;;) {
+        const int length = characters((RelationTxt ? RelationTxt : UIText)->text());
+        const auto level = std::ranges::lower_bound(TextCharNumberLevels, length) - TextCharNumberLevels.begin();
+        const std::size_t last = TextFontSizeLevels.size() - 1;
+        UIText->setFontSize(static_cast<float>(TextFontSizeLevels[std::min(static_cast<std::size_t>(level), last)]));
+        co_await engine::seconds(kBetweenLooks);
+    }
+}
+
+COMPONENT(UITextAutoScaleFontSizeController) { TAKES(TextCharNumberLevels, TextFontSizeLevels, RelationTxt, UIText); }
