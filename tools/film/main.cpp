@@ -231,6 +231,7 @@ int main(int argc, char** argv) {
     std::filesystem::create_directories(options->own["--pictures"]);
     World::Options made;
     made.seed = std::max<std::uint64_t>(options->seed, 1);
+    made.dataFolder = options->data;
     World world(made);
     World::Use use(world);
     screen() = Screen::of(static_cast<float>(options->width), static_cast<float>(options->height));

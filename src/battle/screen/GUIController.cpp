@@ -160,7 +160,10 @@ void GUIController::SetRunningUpgradeGUI(const std::string& clientID, bool isRun
 }
 
 void GUIController::ShowLevelUpEffect(const std::string& clientID, int level) {
-    (isHome(clientID) ? PlayerLevelUpGUI : EnemyLevelUpGUI)->ShowLevelUpAnimation(level);
+    LevelUpGUI& side = *(isHome(clientID) ? PlayerLevelUpGUI : EnemyLevelUpGUI);
+    // A kingdom that begins above the first level has not risen.
+    if (!GameManagerController::Instance->Pace.BattleTimeManager.Running) return side.ShowLevel(level);
+    side.ShowLevelUpAnimation(level);
 }
 
 void GUIController::SetFlagSkeletonsAlpha(float alpha) {

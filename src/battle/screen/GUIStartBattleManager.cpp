@@ -2,6 +2,7 @@
 
 #include "battle/screen/PlayerText.h"
 #include "engine/scene/ComponentTable.h"
+#include "names/GameSettings.h"
 #include "services/AudioController.h"
 
 using namespace engine;
@@ -22,6 +23,8 @@ void GUIStartBattleManager::Initialize(const std::string& homeName, const std::s
     VisitorPlateImgOriginalPos = VisitorNamePlateImg->anchoredPosition();
     LineBgImgOriginalPos = Rectangle::of(LineBgImg->object()).anchoredPosition();
     PrepareStartBattleAnim();
+    // The first battle has no versus screen: its field can be seen while it waits to begin.
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) PanelImage->setAlpha(0);
 }
 
 void GUIStartBattleManager::PrepareStartBattleAnim() {

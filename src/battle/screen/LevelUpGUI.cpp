@@ -36,6 +36,10 @@ void LevelUpGUI::ShowLevelUpAnimation(int level) {
         .then([this, level] { fly(level); });
 }
 
+void LevelUpGUI::ShowLevel(int level) {
+    CrownDestination->set(level == 2 ? "animation2" : level == 3 ? "animation3" : "animation", true);
+}
+
 void LevelUpGUI::fly(int level) {
     SceneObject& crown = CrownIconImg->object();
     tween::scale(crown, {0.5f, 0.5f, 1}, 0.4f);
@@ -45,7 +49,7 @@ void LevelUpGUI::fly(int level) {
 void LevelUpGUI::land(int level) {
     SceneObject &crown = CrownIconImg->object(), &flag = CrownDestination->object();
     LevelUpEff->restart();
-    CrownDestination->set(level == 2 ? "animation2" : level == 3 ? "animation3" : "animation", true);
+    ShowLevel(level);
     tween::scale(flag, {1.5f, 1.5f, 1}, 0.15f).thereAndBack();
     tween::fade(crown, *CrownIconImg, 0, 0.2f);
     tween::scale(crown, {1.5f, 1.5f, 1}, 0.2f).then([this] {

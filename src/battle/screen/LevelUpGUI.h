@@ -10,6 +10,7 @@
 class LevelUpGUI : public VornGameObject {
 public:
     void ShowLevelUpAnimation(int level);
+    void ShowLevel(int level);  // on its flag alone
     void SetFlagSkeletonAlpha(float alpha) { CrownDestination->setColor({1, 1, 1, alpha}); }
     void SetFlagSkeletonActive(bool active) { CrownDestination->object().setActive(active); }
 
