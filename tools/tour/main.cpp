@@ -19,6 +19,7 @@
 #include "battle/screen/GUIController.h"
 #include "battle/screen/GUIUpgrade.h"
 #include "battle/session/GameManagerController.h"
+#include "engine/controls/Button.h"
 #include "engine/controls/Input.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Drawable.h"
@@ -179,6 +180,11 @@ private:
 
     void press(std::string_view control) {
         const SceneObject* found = world_.find(control);
+        // Every dialog has a CloseBtn; the closed ones lie far above the screen.
+        constexpr float kOutOfSight = 5000;
+        for (const Button* button : world_.findAll<Button>())
+            if (found && placeOf(*found).y > kOutOfSight && button->object().name() == control)
+                found = &button->object();
         if (!found) return void(std::fprintf(stderr, "there is no %s\n", std::string(control).c_str()));
         drag(placeOf(*found), placeOf(*found));
     }
