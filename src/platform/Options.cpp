@@ -58,13 +58,14 @@ std::optional<Options> Options::read(int argc, char** argv, const std::vector<Ow
     };
     for (int i = 1; i < argc; ++i) {
         std::string name = argv[i];
-        bool isOwn = std::any_of(own.begin(), own.end(), [&](const OwnOption& o) { return o.name == name; });
+        const auto ownMatch = std::find_if(own.begin(), own.end(), [&](const OwnOption& o) { return o.name == name; });
+        const bool isOwn = ownMatch != own.end();
         const Known* match = nullptr;
         for (const Known& k : known)
             if (name == k.name) match = &k;
         if (!match && !isOwn) return explain(name == "--help" ? "" : "unknown option " + name);
         std::string value;
-        if (isOwn || match->value) {
+        if (isOwn ? !ownMatch->value.empty() : match->value != nullptr) {
             if (i + 1 == argc) return explain(name + " needs a value");
             value = argv[++i];
         }

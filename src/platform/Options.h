@@ -8,7 +8,8 @@
 
 namespace platform {
 
-// One that a single program understands besides: {"--page", "NAME", "the page it begins with"}.
+// One that a single program understands besides: {"--page", "NAME", "the page it begins with"}. Without
+// a value it is a switch.
 struct OwnOption {
     std::string name, value, what;
 };
