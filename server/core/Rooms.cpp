@@ -182,7 +182,7 @@ void Rooms::drain() {
 void Rooms::tell(Visitor& visitor, const PlayNotice& notice) { visitor.line->send(engine::json::toText(notice)); }
 
 void Rooms::tellLobby(Visitor& visitor) {
-    tell(visitor, {.op = "lobby", .region = place_.region, .boot = place_.boot});
+    tell(visitor, {.op = "lobby", .region = place_.region, .boot = place_.boot, .node = place_.node});
 }
 
 std::function<Rooms::Visitor*()> Rooms::awaited(Visitor& visitor) {

@@ -1,7 +1,8 @@
 #pragma once
-// The rows of UnitClasses.def.
+// All that is known of every class of units: the rows of UnitClasses.def and assets/units.csv.
 #include <string_view>
 
+#include "engine/base/Fields.h"
 #include "names/Enumerations.h"
 
 enum class ATTACK_RULE { RANDOM, FIRST, SECOND, FLYER_FIRST, RUN_FIRST, RUN_SECOND, OWN };
@@ -10,27 +11,41 @@ enum class ATTACK_RULE { RANDOM, FIRST, SECOND, FLYER_FIRST, RUN_FIRST, RUN_SECO
 struct UnitShot {
     std::string_view Name;
     bool IsSided = false;
-    float Near = 0, Far = 0;                    // world units
-    float NearTime = 0, Time = 0, FarTime = 0;  // seconds
+    float Near = 0, Far = 0;                    // world units to the target
+    float NearTime = 0, Time = 0, FarTime = 0;  // seconds of flight below, between and beyond them
     bool IsFarArc = false;
 };
 
-struct UnitClass {
+// Numbers and rules of a class: a row of assets/units.csv. Lengths are world units, times seconds.
+struct UnitFigures {
     SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    float BoundRange = 0;  // radius of its body
+    // One attack, and from its start to the blow; to rise when it is summoned.
+    float AttackFrames = 0, AttackDealDamageFrameIndex = 0, RaiseFrameTimes = 0;
+    bool IsRanger = false;      // fights from afar; all others are melee, whatever their weapon looks like
+    bool FightsAtOnce = false;  // where it was put, without a march
+
+    float GlowScaleX = 0, GlowScaleY = 0, GlowOffsetY = 0;  // light when its kingdom levels up
+    float FeetSpeed = 0;                                    // over the ground when it runs, a second; 0: it flies
+    float BarY = 0;                                         // height of its hit point bar
+    float Bulk = 0;                                         // size of what is wrapped around its body, such as a rope
+    UnitShot Shot;
+    FIELDS(Class, BoundRange, AttackFrames, AttackDealDamageFrameIndex, RaiseFrameTimes, IsRanger, FightsAtOnce,
+           GlowScaleX, GlowScaleY, GlowOffsetY, FeetSpeed, BarY, Bulk, Shot.Near, Shot.Far, Shot.NearTime, Shot.Time,
+           Shot.FarTime, Shot.IsFarArc)
+};
+
+// With what UnitClasses.def says in words.
+struct UnitClass : UnitFigures {
     SOLDIER_RACE Race = SOLDIER_RACE::NONE;
     std::string_view StatsTable;
     int SummaryRow = 0;
     std::string_view DesignName, TalentWord, NameTxtID, DescriptionTxtID, Prefab;
-    float BoundRange = 0, AttackFrames = 0, AttackDealDamageFrameIndex = 0,
-          RaiseFrameTimes = 0;  // world units, seconds
-
-    std::string_view SkeletonFolder, SkeletonFile, CardSprite, Sound, Rig, Drawing;
-    float GlowScaleX = 0, GlowScaleY = 0, GlowOffsetY = 0;
-    float FeetSpeed = 0, BarY = 0, Bulk = 0;
-    std::string_view Death;
+    std::string_view SkeletonFolder, SkeletonFile, CardSprite, Sound, Rig, Drawing, Death;
     ATTACK_RULE Attack = ATTACK_RULE::RANDOM;
-
-    UnitShot Shot;
+    std::string_view Effect;  // a template that it brings along
+    bool IsEffectSided = false;
+    SOLDIER_CLASS Minion = SOLDIER_CLASS::NONE;  // whom it summons
 
     bool isCard() const { return !CardSprite.empty(); }
     bool isMinion() const { return RaiseFrameTimes > 0 || Class == SOLDIER_CLASS::BOMB_SHIP_MINION; }
@@ -49,6 +64,5 @@ struct SUMMARY_ORDER {
 #include "names/UnitClasses.def"
 };
 
-// Classes that fight from afar; every other one is melee, whatever its weapon looks like.
-bool isRangerClass(SOLDIER_CLASS soldierClass);
+inline bool isRangerClass(SOLDIER_CLASS soldierClass) { return unitClass(soldierClass).IsRanger; }
 inline bool isMeleeClass(SOLDIER_CLASS soldierClass) { return !isRangerClass(soldierClass); }

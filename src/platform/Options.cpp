@@ -1,5 +1,6 @@
 #include "platform/Options.h"
 
+#include <algorithm>
 #include <functional>
 
 #include "engine/base/Text.h"
@@ -58,18 +59,18 @@ std::optional<Options> Options::read(int argc, char** argv, const std::vector<Ow
     };
     for (int i = 1; i < argc; ++i) {
         std::string name = argv[i];
-        const auto ownMatch = std::find_if(own.begin(), own.end(), [&](const OwnOption& o) { return o.name == name; });
-        const bool isOwn = ownMatch != own.end();
+        const auto found = std::find_if(own.begin(), own.end(), [&](const OwnOption& o) { return o.name == name; });
         const Known* match = nullptr;
         for (const Known& k : known)
             if (name == k.name) match = &k;
-        if (!match && !isOwn) return explain(name == "--help" ? "" : "unknown option " + name);
+        const bool isKnown = match || found != own.end();
+        if (!isKnown) return explain(name == "--help" ? "" : "unknown option " + name);
         std::string value;
-        if (isOwn ? !ownMatch->value.empty() : match->value != nullptr) {
+        if (match ? match->value != nullptr : !found->value.empty()) {
             if (i + 1 == argc) return explain(name + " needs a value");
             value = argv[++i];
         }
-        if (isOwn)
+        if (!match)
             options.own[name] = value;
         else if (!match->take(value))
             return explain(name + " cannot be " + value);

@@ -8,10 +8,9 @@
 
 namespace platform {
 
-// One that a single program understands besides: {"--page", "NAME", "the page it begins with"}. Without
-// a value it is a switch.
+// One that a single program understands besides: {"--page", "NAME", "the page it begins with"}.
 struct OwnOption {
-    std::string name, value, what;
+    std::string name, value, what;  // the value is named by a word; empty: it takes none
 };
 
 struct Options {

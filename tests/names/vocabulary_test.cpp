@@ -23,6 +23,8 @@ TEST(UnitClasses, EveryUnitHasItsRow) {
         if (!exists) continue;
         EXPECT_FALSE(unit.Rig.empty() || unit.Drawing.empty() || unit.Prefab.empty()) << engine::enumName(c);
         EXPECT_LT(unit.AttackDealDamageFrameIndex, unit.AttackFrames) << engine::enumName(c);
+        EXPECT_GT(unit.BoundRange * unit.BarY, 0) << engine::enumName(c) << " in units.csv";
+        EXPECT_EQ(unit.Shot.Far > 0, !unit.Shot.Name.empty()) << engine::enumName(c) << " in units.csv";
         cards += unit.isCard();
     }
     EXPECT_EQ(cards, 27);

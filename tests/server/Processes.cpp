@@ -10,6 +10,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <deque>
@@ -93,12 +94,13 @@ void Proxy::accept() {
     }
 }
 
-int Proxy::connectTo(const std::string& firstLine) const {
-    const Server* named = nullptr;
-    for (const Server& server : servers_)
-        if (firstLine.find(" /" + server.name + "/") != std::string::npos) named = &server;
-    for (const Server& server : servers_) {
-        if (named && named != &server) continue;
+int Proxy::connectTo(const std::string& firstLine) {
+    const std::size_t turn = turn_++;
+    for (std::size_t i = 0; i < servers_.size(); ++i) {
+        const Server& server = servers_[(turn + i) % servers_.size()];
+        const bool isNamed = std::ranges::any_of(
+            servers_, [&](const Server& s) { return firstLine.find(" /" + s.name + "/") != std::string::npos; });
+        if (isNamed && firstLine.find(" /" + server.name + "/") == std::string::npos) continue;
         const int connection = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         const sockaddr_in place = placeOf(server.port);
         if (::connect(connection, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0) return connection;
@@ -137,7 +139,7 @@ void Proxy::carry(int client) {
             onTheWay.push_back(
                 {Clock::now() + std::chrono::milliseconds(delay_), look.fd == client ? server : client, bytes});
         }
-        for (; !onTheWay.empty() && onTheWay.front().due <= Clock::now(); onTheWay.pop_front())
+        for (; !isStalled && !onTheWay.empty() && onTheWay.front().due <= Clock::now(); onTheWay.pop_front())
             if (::send(onTheWay.front().to, onTheWay.front().bytes.data(), onTheWay.front().bytes.size(),
                        MSG_NOSIGNAL) < 0)
                 isOpen = false;

@@ -22,8 +22,8 @@ private:
     int process_ = 0, port_ = 0;
 };
 
-// Stands before the servers like a proxy: what asks for "/NAME/…" comes to the one of that name, all else to the first
-// that answers. Each part of what is said takes `delay` ms.
+// Stands before the servers like a proxy: what asks for "/NAME/…" comes to the one of that name, all else to one after
+// the other, as long as it answers. Each part of what is said takes `delay` ms.
 class Proxy {
 public:
     struct Server {
@@ -34,17 +34,19 @@ public:
     ~Proxy();
     std::string address() const { return "http://127.0.0.1:" + std::to_string(port_); }
     void cut();  // all connections of this moment
+    std::atomic<bool> isStalled = false;  // nothing arrives meanwhile
 
 private:
     void accept();
     void carry(int client);
-    int connectTo(const std::string& firstLine) const;
+    int connectTo(const std::string& firstLine);
 
     const std::vector<Server> servers_;
     const int delay_;
     int listener_ = -1, port_ = 0;
     std::atomic<bool> isOver_ = false;
     std::atomic<int> cuts_ = 0;
+    std::atomic<std::size_t> turn_ = 0;
     std::mutex mutex_;
     std::list<std::thread> threads_;
 };

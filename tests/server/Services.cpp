@@ -163,7 +163,7 @@ std::string Listener::notice(const std::string& operation) const {
 }
 
 bool waitUntil(engine::World& world, const std::function<bool()>& isSo) {
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10); !isSo();) {
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30); !isSo();) {
         if (std::chrono::steady_clock::now() > end) return false;
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         world.step();

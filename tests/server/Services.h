@@ -79,7 +79,7 @@ struct Listener : online::PlayListener {
     std::vector<std::string> texts;
 };
 
-// Steps the world until it is so, for 10 seconds at most.
+// Steps the world until it is so, for half a minute at most.
 bool waitUntil(engine::World& world, const std::function<bool()>& isSo);
 
 // A device without a game.

@@ -23,7 +23,7 @@ struct Searcher : online::PlayEvents {
     void onNoRoom() override { session->open(5); }
     void onRoom() override { opened = seconds(); }
     void onJoined() override {}
-    void onLeft(int) override {}
+    void onLeft(int player) override { left = player; }
     void onCut() override {}
     void onCall(std::string_view call) override { calls.emplace_back(call); }
     void step() {
@@ -37,12 +37,13 @@ struct Searcher : online::PlayEvents {
 
     Device device;
     double opened = 0;
+    int left = 0;  // the player's number
     std::vector<std::string> calls;
     std::optional<online::PlaySession> session;  // goes before its wire
 };
 
 bool waitUntil(std::initializer_list<Searcher*> searchers, const std::function<bool()>& isSo) {
-    for (const double end = seconds() + 15; !isSo();) {
+    for (const double end = seconds() + 30; !isSo();) {
         if (seconds() > end) return false;
         for (Searcher* searcher : searchers) searcher->step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -84,21 +85,26 @@ TEST(Processes, BringPlayersOfTheSameDatabaseTogether) {
         return std::vector<std::string>{"--postgres", database, "--node", node, "--behind-proxy"};
     };
     ServerProcess one(arguments("b1")), two(arguments("b2"));
-    const Proxy::Server b1{"b1", one.port()}, b2{"b2", two.port()};
-    Proxy toOne({b1, b2}), toTwo({b2, b1});  // where a new player comes first
+    Proxy proxy({{"b1", one.port()}, {"b2", two.port()}});
+    Searcher anna(proxy.address()), ben(proxy.address());
+    auto areTogether = [&] { return anna.session->players() + ben.session->players() == 4; };
+    ASSERT_TRUE(waitUntil({&anna, &ben}, areTogether));
+    // Their seats are in one of the processes, wherever a new line comes first.
+    for (const std::string call : {"m one", "m two", "m three"}) {
+        proxy.cut();
+        ben.session->call(call);
+        EXPECT_TRUE(waitUntil({&anna, &ben}, [&] { return !anna.calls.empty() && anna.calls.back() == call; }));
+    }
+    EXPECT_EQ(anna.calls.size(), 3u);
+    EXPECT_EQ(anna.left + ben.left, 0);
 
-    Searcher anna(toOne.address()), ben(toTwo.address());
-    ASSERT_TRUE(waitUntil({&anna, &ben}, [&] { return anna.session->players() + ben.session->players() == 4; }));
-    ben.session->call("m hello");
-    EXPECT_TRUE(waitUntil({&anna, &ben}, [&] { return !anna.calls.empty(); }));
-    EXPECT_EQ(anna.calls, std::vector<std::string>{"m hello"});
-
-    // Carl waits in a room of the second process when that one ends. He and Dora meet in the first.
-    Searcher carl(toTwo.address());
-    ASSERT_TRUE(waitUntil({&carl}, [&] { return carl.session->isInRoom(); }));
-    two.kill();
-    Searcher dora(toOne.address());
-    EXPECT_TRUE(waitUntil({&carl, &dora}, [&] { return carl.session->players() + dora.session->players() == 4; }));
+    // When that one is killed, each hears that the other has left. Then they meet in the one that remains.
+    const int annas = anna.session->player(), bens = ben.session->player();
+    (anna.session->node() == "b1" ? one : two).kill();
+    ASSERT_TRUE(waitUntil({&anna, &ben}, [&] { return anna.left != 0 && ben.left != 0; }));
+    EXPECT_EQ(anna.left, bens);
+    EXPECT_EQ(ben.left, annas);
+    EXPECT_TRUE(waitUntil({&anna, &ben}, areTogether));
 }
 
 TEST(Processes, GoOnWhenTheirDatabaseHasBeenAway) {

@@ -9,6 +9,7 @@
 #include "profile/Decks.h"
 #include "server/embedded/EmbeddedWire.h"
 #include "tools/brakmoor/Crowd.h"
+#include "tools/brakmoor/Meet.h"
 
 namespace {
 
@@ -37,7 +38,8 @@ int main(int argc, char** argv) try {
          {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
          {"--crowd", "N", "so many units fight in it from the start"},
          {"--debug", "", "with the developers' menu, and with their scenes, such as Debug/Physics"},
-         {"--service", "ADDRESS", "the online service; without one the game has its own"}});
+         {"--service", "ADDRESS", "the online service; without one the game has its own"},
+         {"--meet", "", "looks for another player at once, with a profile that may"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;
@@ -54,7 +56,9 @@ int main(int argc, char** argv) try {
         online::currentWire = wireOf(world, option("--service"));
         if (map) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
         if (int size = engine::parseInt(option("--crowd")).value_or(0); size > 0) Crowd::add(world, size);
-        startGame(world, scene.empty() ? SCENE_NAME::SPLASH : scene);
+        const bool isMeeting = app.options().own.contains("--meet");
+        startGame(world, !scene.empty() ? scene : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
+        if (isMeeting) Meet::begin(world);
         if (isDebug) addDebugMenu(world);
     });
 } catch (const std::exception& e) {

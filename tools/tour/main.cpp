@@ -41,6 +41,7 @@ public:
         startGame(world_);
         SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
         profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
+        profile.DailyDateDayBeginTimeData = world_.clock().localNow().endOfDay();  // has had today's reward
         world_.run(2);
     }
 

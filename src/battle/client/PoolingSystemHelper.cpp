@@ -7,26 +7,6 @@
 #include "names/UnitClass.h"
 #include "services/PoolingSystem.h"
 
-namespace {
-
-// What a class needs besides its unit and what it shoots.
-struct Needs {
-    SOLDIER_CLASS Class;
-    std::string_view Effect;
-    SOLDIER_CLASS Minion = SOLDIER_CLASS::NONE;
-    bool IsSided = false;  // the effect
-};
-constexpr Needs kNeeds[] = {
-    {SOLDIER_CLASS::BALLOON, POOLING_NAME::BALLOON_EXPLOSION},
-    {SOLDIER_CLASS::DRUID, POOLING_NAME::DRUID_ROPE, SOLDIER_CLASS::NONE, true},
-    {SOLDIER_CLASS::TREANT, "", SOLDIER_CLASS::TREANT_MINION},
-    {SOLDIER_CLASS::NECROMANCER, "", SOLDIER_CLASS::NECROMANCER_MINION},
-    {SOLDIER_CLASS::BOMB_BAT, POOLING_NAME::BOMB_BAT_DEATH_EXPLOSION},
-    {SOLDIER_CLASS::BOMB_SHIP, "", SOLDIER_CLASS::BOMB_SHIP_MINION},
-};
-
-}  // namespace
-
 std::string PoolingSystemHelper::GetPoolingString(std::string_view name, bool isHome) {
     return engine::join(name, isHome ? "_BLUE" : "_RED");
 }
@@ -39,11 +19,8 @@ std::vector<std::string> PoolingSystemHelper::GetPrefabNameForUnit(SOLDIER_CLASS
     };
     add(unit.Prefab, true);
     add(unit.Shot.Name, unit.Shot.IsSided);
-    for (const Needs& needs : kNeeds)
-        if (needs.Class == soldierClass) {
-            add(needs.Effect, needs.IsSided);
-            add(unitClass(needs.Minion).Prefab, true);
-        }
+    add(unit.Effect, unit.IsEffectSided);
+    add(unitClass(unit.Minion).Prefab, true);
     return names;
 }
 

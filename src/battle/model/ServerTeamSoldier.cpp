@@ -10,6 +10,7 @@
 #include "battle/model/SoldierFactory.h"
 #include "battle/model/StepToward.h"
 #include "names/BattlePositions.h"
+#include "names/UnitClass.h"
 #include "names/VornUtil.h"
 
 using engine::Vec3;
@@ -84,13 +85,7 @@ void ServerTeamSoldier::SetDeployState() {
 void ServerTeamSoldier::SetMarchingState() {
     if (State != TEAM_STATE::DEPLOY) return;
     _TargetPosition = Position;
-    switch (TeamBestJob) {
-        case SOLDIER_CLASS::BOW_MAN:
-        case SOLDIER_CLASS::TREANT:
-        case SOLDIER_CLASS::SHAMAN:
-        case SOLDIER_CLASS::NECROMANCER: return SetFightState(true);
-        default: break;
-    }
+    if (unitClass(TeamBestJob).FightsAtOnce) return SetFightState(true);
     State = TEAM_STATE::MARCHING;
     for (ServerSoldier* soldier : Soldiers) soldier->State = SOLDIER_STATE::MARCHING;
 }

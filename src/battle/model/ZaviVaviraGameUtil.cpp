@@ -1,48 +1,58 @@
 #include "battle/model/ZaviVaviraGameUtil.h"
 
+#include <algorithm>
+
+#include "engine/base/AssetFolder.h"
+#include "engine/base/Csv.h"
 #include "names/VornUtil.h"
 
 using engine::Vec2;
 
 namespace {
 
-std::vector<Vec2> formationOf(SOLDIER_CLASS soldierClass, int size, engine::Random& dice) {
-    if (soldierClass == SOLDIER_CLASS::SKELETON && size <= 8)
-        return {{0.25f, 0.25f}, {0.5f, 0},      {0.25f, -0.25f}, {0, 0},
-                {-0.1f, 0.4f},  {-0.1f, -0.4f}, {-0.4f, 0.2f},   {-0.4f, -0.2f}};
-    if (soldierClass == SOLDIER_CLASS::SWORDMAN && size == 5)
-        return {{-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0}, {0.15f, -0.3f}, {0.45f, -0.15f}};
-    if (soldierClass == SOLDIER_CLASS::SWORDMAN && size == 6)
-        return {{-0.15f, 0.3f}, {-0.15f, 0}, {-0.15f, -0.3f}, {0.15f, 0.3f}, {0.15f, 0}, {0.15f, -0.3f}};
-    return ZaviVaviraGameUtil::GetArrangePositionBaseOnSize(size, dice);
+// A row of assets/formations.csv. The first that fits counts; those of NONE serve every class.
+struct Formation {
+    SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    int Least = 0, Most = 0;  // units
+    bool IsMirrored = false;  // on the right side; summoned units stand alike on both
+    std::string Places;       // x and y of one after the other
+    FIELDS(Class, Least, Most, IsMirrored, Places)
+
+    bool fits(SOLDIER_CLASS soldierClass, int size) const {
+        return (Class == soldierClass || Class == SOLDIER_CLASS::NONE) && size >= Least && size <= Most;
+    }
+    std::vector<Vec2> places() const {
+        const std::vector<std::string> numbers = engine::split(Places, ' ');
+        std::vector<Vec2> places;
+        for (std::size_t i = 0; i + 1 < numbers.size(); i += 2)
+            places.push_back({engine::parseFloat(numbers[i]).value(), engine::parseFloat(numbers[i + 1]).value()});
+        return places;
+    }
+};
+
+const Formation* formationOf(SOLDIER_CLASS soldierClass, int size) {
+    static const std::vector<Formation> formations = engine::readCsv<Formation>(
+        "formations.csv", engine::files::read(engine::assetFolder() / "formations.csv").value_or(""));
+    auto found = std::ranges::find_if(formations, [&](const Formation& f) { return f.fits(soldierClass, size); });
+    return found == formations.end() ? nullptr : &*found;
+}
+
+std::vector<Vec2> somePlaces(int size, engine::Random& dice) {
+    std::vector<Vec2> places;
+    for (int i = 0; i < size; ++i) places.push_back(dice.inCircle() * 0.3f);
+    return places;
 }
 
 }  // namespace
 
 namespace ZaviVaviraGameUtil {
 
-std::vector<Vec2> GetArrangePositionBaseOnSize(int size, engine::Random& dice) {
-    switch (size) {
-        case 1: return {{0, -0.15f}};
-        case 2: return {{0, 0}, {0, -0.3f}};
-        case 3: return {{0.15f, -0.15f}, {-0.15f, 0}, {-0.15f, -0.3f}};
-        case 4: return {{0.15f, 0}, {-0.15f, 0}, {0.15f, -0.3f}, {-0.15f, -0.3f}};
-        case 5: return {{0.15f, 0}, {-0.15f, 0}, {0, -0.15f}, {-0.15f, -0.3f}, {0.15f, -0.3f}};
-        default: break;
-    }
-    std::vector<Vec2> places;
-    for (int i = 0; i < size; ++i) places.push_back(dice.inCircle() * 0.3f);
-    return places;
-}
-
 std::vector<Vec2> GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, int size, bool isMirrored,
                                             engine::Random& dice) {
-    // Summoned at their summoner's feet, on both sides alike.
-    if (soldierClass == SOLDIER_CLASS::TREANT_MINION && size == 2) return {{-0.25f, -0.3f}, {0.25f, -0.3f}};
     if (soldierClass == SOLDIER_CLASS::BOMB_SHIP_MINION) return VornUtil::GetArrangePositionCircle(size, 0.5f);
-
-    std::vector<Vec2> places = formationOf(soldierClass, size, dice);
-    if (isMirrored)
+    const Formation* formation = formationOf(soldierClass, size);
+    std::vector<Vec2> places = formation ? formation->places() : somePlaces(size, dice);
+    if (isMirrored && (!formation || formation->IsMirrored))
         for (Vec2& place : places) place.x = -place.x;
     return places;
 }

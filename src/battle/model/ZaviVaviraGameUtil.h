@@ -9,12 +9,10 @@
 namespace ZaviVaviraGameUtil {
 
 // Where the units of a team stand, as seen from the team: at least one place a unit. A formation points to the right;
-// mirrored for the teams of the kingdom on the right. The dice serve teams of unusual size.
+// mirrored for the teams of the kingdom on the right. Where assets/formations.csv has none, they stand as the dice
+// fall.
 std::vector<engine::Vec2> GetArrangePositionForTeam(SOLDIER_CLASS soldierClass, int size, bool isMirrored,
                                                     engine::Random& dice);
-
-// The same for units of no class of their own. Any size; from 6 on they stand as the dice fall.
-std::vector<engine::Vec2> GetArrangePositionBaseOnSize(int size, engine::Random& dice);
 
 // A bonus from the least to below the highest value, in so many of 100 cases; else 0.
 int GetCurrencyBonusAccorrdingDropRate(int percent, int highest, int least, engine::Random& dice);

@@ -48,7 +48,7 @@ void NetworkNotificationHelperController::Initialize() { NetworkNotification->se
 
 void NetworkNotificationHelperController::UpdateController(float updateTime) {
     _TimePing += updateTime;
-    _TotalPingOnTime += static_cast<float>(NetworkManager::Instance->GetPing());
+    _TotalPingOnTime += static_cast<float>(NetworkManager::Instance->GetPresentPing());
     ++_TotalFrames;
     if (_TimePing < kPingPeriod) return;
     NetworkNotification->setActive(_TotalPingOnTime / static_cast<float>(_TotalFrames) >= LIMIT_TO_SHOW);

@@ -93,7 +93,8 @@ void GUIStarController::PlayGetStarAnim(CanvasGroup& starPanel, Image& gettingSt
         .insert(kFlies + 0.4f, scaleTo(0.9f * place, 0.2f))
         .insert(kArrives, at(burst))
         .insert(kArrives, tween::color(slot, currentStar, kWhite, kLit - kArrives))
-        .then([originParent, flight, &star, &gettingEffect] {
+        .then([originParent, flight, &star, &gettingStar, &gettingEffect] {
+            gettingStar.setColor(kClear);  // the next one is shown alone
             star.setParent(originParent, Keep::WORLD);
             star.rectangle()->setAnchoredPosition({0, 0});
             star.setLocalScale(1);

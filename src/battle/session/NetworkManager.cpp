@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
@@ -40,6 +41,7 @@ void NetworkManager::setService(IRealtimeService* service) {
 
 void NetworkManager::ConnectToServer(std::function<void()> onMatchFound) {
     _OnMatchFoundSuccessCallback = std::move(onMatchFound);
+    isMatched_ = false;
     if (service_) ConnectToPhotonServer();
 }
 
@@ -59,6 +61,7 @@ void NetworkManager::ConnectToPhotonServer() {
 
 void NetworkManager::CancelFindMatch() {
     search_.stop();
+    ClearCallbacks();
     if (!service_) return;
     if (service_->isConnected() || service_->isConnecting())
         service_->disconnect();
@@ -174,7 +177,8 @@ void NetworkManager::OnPhotonSendSticker(const Sticker& sticker) {
 
 void NetworkManager::onRemoteCall(std::string_view method, const std::vector<std::string>& arguments) {
     if (method == kMatchFound) {
-        if (_OnMatchFoundSuccessCallback) _OnMatchFoundSuccessCallback();
+        search_.stop();
+        if (!std::exchange(isMatched_, true) && _OnMatchFoundSuccessCallback) _OnMatchFoundSuccessCallback();
     } else if (method == kMessage && arguments.size() == 1) {
         tellBattle(0, [message = arguments[0]](GameManagerController& battle) {
             battle.NetworkServer_GC->OnReceiveMessageFromServer(message);
@@ -192,6 +196,11 @@ void NetworkManager::onRemoteCall(std::string_view method, const std::vector<std
 void NetworkManager::OnPhotonPlayerDisconnected(int playerID) {
     bool isOwn = playerID == service_->ownPlayerID();
     engine::log::info("<>==### ONE PLAYER DISCONNECT and it is ME? : ", isOwn);
+    if (!isMatched_) {
+        // He was gone before a battle came of it, so the search goes on.
+        service_->leaveRoom();
+        return JoinToCustomRoom();
+    }
     if (isOwn)
         tellBattle(0.12f, [](GameManagerController& battle) { battle.OnPlayerDisconnect(); });
     else

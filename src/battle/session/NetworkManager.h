@@ -44,7 +44,8 @@ public:
     void OnPhotonSendSticker(const Sticker& sticker);
     void StopConnecting();
     bool IsConnected() const { return service_ && service_->isConnected(); }
-    int GetPing() const { return _Ping; }
+    int GetPing() const { return _Ping; }  // ms, measured once; both devices choose the host by it
+    int GetPresentPing() const { return service_ ? service_->ping() : _Ping; }  // grows while nobody answers
     void DestroyGameObject() { DestroyVornGameObject(); }
 
     int IdentifyID = 0;  // its decimal text is this device's client id
@@ -69,9 +70,10 @@ private:
 
     IRealtimeService* service_ = nullptr;
     std::function<void()> _OnMatchFoundSuccessCallback;
-    int _Ping = 0;  // ms, measured once
+    int _Ping = 0;
     engine::RoutineHandle search_;
     bool _IsJoinRandomFailed = false;
+    bool isMatched_ = false;  // both players know of each other
     int _WaitingTimeInRegionCache = 0;
 
     // What the battle has to hear, in order. It waits here while the battle's scene loads.

@@ -77,12 +77,8 @@ std::string countText(const Levels& levels) {
 }
 
 CharacterSoldierKind minionOf(SOLDIER_CLASS soldierClass) {
-    switch (soldierClass) {
-        case SOLDIER_CLASS::TREANT: return {SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT_MINION};
-        case SOLDIER_CLASS::BOMB_SHIP: return {SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::BOMB_SHIP_MINION};
-        case SOLDIER_CLASS::NECROMANCER: return {SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::NECROMANCER_MINION};
-        default: return {};
-    }
+    const UnitClass& minion = unitClass(unitClass(soldierClass).Minion);
+    return {minion.Race, minion.Class};
 }
 
 std::string nameOf(const Ser_Soldier& soldier) {

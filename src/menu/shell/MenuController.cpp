@@ -1,15 +1,12 @@
 #include "menu/shell/MenuController.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "design/DesignHelper.h"
 #include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
+#include "menu/shell/MenuBackgroundApplicationController.h"
 #include "names/VornUtil.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RemoteConfigController.h"
-#include "profile/AchievementManagerController.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
 #include "services/ISceneLoader.h"
@@ -19,6 +16,10 @@ using namespace engine;
 void MenuController::created() {
     VornGameObject::created();
     IMenuScene::Instance = this;
+    Search_GC = &object().add<MatchSearch>();
+    Comparison_GC = &object().add<SaveFileComparison>();
+    VertifyFirebaseController_GO = &object().add<VertifyFirebaseController>();
+    object().add<MenuBackgroundApplicationController>();
     if (GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY) GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
 }
 
@@ -39,6 +40,8 @@ void MenuController::started() {
     if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
     if (!profile.IsPassedMenuTutorial) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
+    VertifyFirebaseController_GO->Initialize(MenuGUI->VertifyDialog_GO, MenuGUI->LostConnectionDialog_GO,
+                                             MenuGUI->VersionUpdateDialog_GO);
     StaminaBattle_GC->StartStaminaBattleControllerUpdate(*MenuGUI->TopGUIPanel_GC);
     start(AutoDisplayBattleLog());
     after(3, [level = profile.Level] {
@@ -50,7 +53,13 @@ void MenuController::started() {
 
 // ---- what every visit brings ----
 
-void MenuController::VertifyFirebaseProcessing() { OnVertifyFirebaseProcessingComplete(); }
+void MenuController::VertifyFirebaseProcessing() {
+    if (MenuGUI->lesson()) return OnVertifyFirebaseProcessingComplete();
+    VertifyFirebaseController_GO->StartVertify([this] {
+        MenuGUI->DisplayDeActiveDialog(true);  // what the player would change now could be replaced
+        Comparison_GC->CompareOnVisit([this] { OnVertifyFirebaseProcessingComplete(); });
+    });
+}
 
 void MenuController::OnVertifyFirebaseProcessingComplete() {
     MenuGUI->DisplayDeActiveDialog(false);
@@ -116,31 +125,7 @@ Routine MenuController::AutoDisplayBattleLog() {
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = false;
 }
 
-// ---- into a battle ----
-
-void MenuController::UpdatePlayerSceneData() {
-    const PlayerData& player = *PlayerData::Instance;
-    const PlayerDecks& decks = player.PlayerDecksData;
-    const SoldierEquippedSlotDeck& deck = decks.Decks[std::min<std::size_t>(decks.DeckActiveIndex, kDecks - 1)];
-    for (std::size_t i = 0; i < kDeckSlots; ++i)
-        PLAYER_SCENE_DATA::SLOTS.get()[i] = player.GetDataSoldierWithSkinAndTalents(deck.RACES[i], deck.CLASSES[i]);
-}
-
-void MenuController::StartFindingMatchProcessing() { PlayOfflineMode(); }
-
-void MenuController::PlayOfflineMode() {
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    UpdatePlayerSceneData();
-    OnMatchFound();
-}
-
-void MenuController::OnMatchFound() {
-    if (std::exchange(isLeaving_, true)) return;
-    AchievementManagerController::Instance->ReportEnterBattle();
-    ISceneLoader::open(SCENE_NAME::GAMEPLAY);
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlaySound(AudioClipDefines::EFFECT_FINDING_MATCH_ENTER_LOADING);
-}
+// ---- other ways out ----
 
 void MenuController::GotoTutorialGameScene() {
     chooseTutorialBattle();

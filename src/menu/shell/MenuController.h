@@ -3,8 +3,11 @@
 //
 // A start leads to the first battle, to the menu's first lesson, or into the menu.
 #include "menu/shell/DailyCountdownManager.h"
+#include "menu/shell/MatchSearch.h"
 #include "menu/shell/MenuGUIController.h"
+#include "menu/shell/SaveFileComparison.h"
 #include "menu/shell/StaminaBattleController.h"
+#include "menu/shell/VertifyFirebaseController.h"
 
 class MenuController : public VornGameObject, public IMenuScene {
 public:
@@ -14,10 +17,10 @@ public:
 
     IMenuScreen* screen() override { return MenuGUI; }
 
-    void StartFindingMatchProcessing() override;
-    void ConnectToServer() override {}
-    void CancelFindingMatch() override {}
-    void PlayOfflineMode() override;
+    void StartFindingMatchProcessing() override { Search_GC->StartFindingMatchProcessing(); }
+    void ConnectToServer() override { Search_GC->ConnectToServer(); }
+    void CancelFindingMatch() override { Search_GC->CancelFindingMatch(); }
+    void PlayOfflineMode() override { Search_GC->PlayOfflineMode(); }
     void PlayPreviousVideo(int replayIndex) override;
 
     void VertifyFirebaseProcessing() override;
@@ -29,6 +32,9 @@ public:
     MenuGUIController* MenuGUI = nullptr;
     StaminaBattleController* StaminaBattle_GC = nullptr;
     DailyCountdownManager* DailyCountdownManager_GO = nullptr;
+    VertifyFirebaseController* VertifyFirebaseController_GO = nullptr;
+    SaveFileComparison* Comparison_GC = nullptr;
+    MatchSearch* Search_GC = nullptr;
 
 private:
     void OnVertifyFirebaseProcessingComplete();
@@ -38,8 +44,4 @@ private:
     engine::Routine AutoDisplayBattleLog();  // after a replay that was started there
 
     void GotoTutorialGameScene();
-    void UpdatePlayerSceneData();  // the deck that the next battle is fought with
-    void OnMatchFound();
-
-    bool isLeaving_ = false;
 };

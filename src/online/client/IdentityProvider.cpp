@@ -39,7 +39,7 @@ std::string IdentityProvider::secret() const {
     return online::writeSecret(world(), name_ + ".key", made) ? made : std::string();
 }
 
-void IdentityProvider::logIn(std::function<void(bool)> callback) {
+void IdentityProvider::LogIn(std::function<void(bool)> callback) {
     online::CredentialRequest asked;
     asked.provider = name_;
     asked.secret = secret();

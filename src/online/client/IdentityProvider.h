@@ -16,12 +16,12 @@ class IdentityProvider : public VornGameObject {
 public:
     static IdentityProvider* of(AUTHENTICATION_METHOD method);  // null for the other methods
 
-    bool IsLoggedIn() const;                // there is a proof that still holds
-    const std::string& Credential() const;  // that proof, or nothing
+    bool IsLoggedIn() const;                                   // there is a proof that still holds
+    const std::string& Credential() const;                     // that proof, or nothing
+    void LogIn(std::function<void(bool isSuccess)> callback);  // in a later frame
 
 protected:
     explicit IdentityProvider(std::string name) : name_(std::move(name)) {}
-    void logIn(std::function<void(bool isSuccess)> callback);  // in a later frame
 
 private:
     std::string secret() const;
@@ -39,7 +39,7 @@ public:
     static inline engine::Singleton<FacebookManagerController> Instance;
     FacebookManagerController() : IdentityProvider("social") {}
     void created() override;
-    void LoginFacebook(std::function<void(bool isSuccess)> callback) { logIn(std::move(callback)); }
+    void LoginFacebook(std::function<void(bool isSuccess)> callback) { LogIn(std::move(callback)); }
     const std::string& AccessToken() const { return Credential(); }
 };
 
@@ -48,6 +48,6 @@ public:
     static inline engine::Singleton<GoogleplayGameServiceController> Instance;
     GoogleplayGameServiceController() : IdentityProvider("games") {}
     void created() override;
-    void SignInToGoogleplay(std::function<void(bool isSuccess)> callback) { logIn(std::move(callback)); }
+    void SignInToGoogleplay(std::function<void(bool isSuccess)> callback) { LogIn(std::move(callback)); }
     const std::string& GetIDToken() const { return Credential(); }
 };

@@ -10,7 +10,8 @@ namespace online {
 
 namespace {
 constexpr double kBeat = 1, kCut = 3, kSeatLife = 10;  // seconds without a sign of life
-constexpr double kPauses[] = {0.25, 0.5, 1};           // between attempts; the last one repeats
+constexpr int kAttemptsAtNode = 4;
+constexpr double kPauses[] = {0.25, 0.5, 1};  // between attempts; the last one repeats
 }  // namespace
 
 struct PlaySession::Operation {
@@ -43,7 +44,8 @@ void PlaySession::connect() {
     nextAttempt_ = now_ + kPauses[std::min<std::size_t>(static_cast<std::size_t>(attempts_), std::size(kPauses) - 1)];
     ++attempts_;
     nextBeat_ = now_ + kCut;
-    line_ = wire_.openPlay(*this, node_, key_);
+    // A process that stays away has ended. Another one will say so, and that costs nobody his battle.
+    line_ = wire_.openPlay(*this, attempts_ > kAttemptsAtNode ? "" : node_, key_);
 }
 
 void PlaySession::onOpen() {
@@ -66,6 +68,7 @@ void PlaySession::cut() {
     oldLine_ = std::move(line_);
     const bool wasConnected = std::exchange(isOpen_, false) && !boot_.empty();
     isResuming_ = false;
+    if (unanswered_.empty()) unanswered_.push_back(heard_);
     if (wasConnected) attempts_ = 0;
     nextAttempt_ = std::max(nextAttempt_, now_);
     if (wasConnected && events_) events_->onCut();
@@ -156,6 +159,7 @@ void PlaySession::onLobbyNotice(const PlayNotice& notice) {
     attempts_ = 0;
     if (lobbiesDue_ > 0) --lobbiesDue_;
     region_ = notice.region;
+    node_ = notice.node;
     const bool isOtherService = !boot_.empty() && boot_ != notice.boot;
     boot_ = notice.boot;
     if (!isFirstOfLine) return;

@@ -45,7 +45,8 @@ public:
     int players() const { return isInRoom() ? count_ : 0; }
     int player() const { return player_; }
     const std::string& region() const { return region_; }
-    int ping() const;  // ms; grows while nobody answers
+    const std::string& node() const { return node_; }  // the process that the line leads to
+    int ping() const;                                  // ms; grows while nobody answers
 
 private:
     struct Operation;

@@ -29,7 +29,8 @@ struct PlayRequest {
 };
 
 // Service to device. `op` and its fields:
-//   lobby region boot (after `hello` and `leave`)     room room seat player count     none (no room fits)
+//   lobby region boot node       (after `hello` and `leave`; who returns to his seat asks for that node)
+//   room room seat player count  none (no room fits)
 //   go node room                 joined player                     left player
 //   beat seen                    resumed seen                      lost (the seat is gone; what follows is the lobby)
 // `player` numbers those in a room: 1 opened it, 2 came. After `resumed` come a `joined`, the missed calls and a `left`

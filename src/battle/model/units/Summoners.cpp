@@ -6,7 +6,6 @@
 namespace {
 
 struct SummonRules {
-    SOLDIER_CLASS Minion;
     float SpawnTime, EndTime;  // seconds from the beginning of a summon
     bool ClockWaitsForSummon;  // or runs on while one is due, and then asks again
 };
@@ -91,8 +90,8 @@ private:
             const bool isAhead = (_EnemyTarget->GetPosition().x >= position.x) == kingdom().GetIsHome();
             position.x += isAhead ? -BoundRange : BoundRange;
         }
-        kingdom().GetHost().UseSpawnCommand(ClientID, unitClass(rules_.Minion).Race, rules_.Minion, Design_Data.Level,
-                                            position);
+        const UnitClass& minion = unitClass(unitClass(JobClass).Minion);
+        kingdom().GetHost().UseSpawnCommand(ClientID, minion.Race, minion.Class, Design_Data.Level, position);
     }
 
     SummonRules rules_;
@@ -103,11 +102,7 @@ private:
 
 }  // namespace
 
-NewUnit makeTreant() {
-    return std::make_unique<Summoner>(SOLDIER_CLASS::TREANT,
-                                      SummonRules{SOLDIER_CLASS::TREANT_MINION, 0.4f, 2.05f, true});
-}
+NewUnit makeTreant() { return std::make_unique<Summoner>(SOLDIER_CLASS::TREANT, SummonRules{0.4f, 2.05f, true}); }
 NewUnit makeNecromancer() {
-    return std::make_unique<Summoner>(SOLDIER_CLASS::NECROMANCER,
-                                      SummonRules{SOLDIER_CLASS::NECROMANCER_MINION, 0.415f, 2.33f, false});
+    return std::make_unique<Summoner>(SOLDIER_CLASS::NECROMANCER, SummonRules{0.415f, 2.33f, false});
 }

@@ -1,0 +1,46 @@
+#include "menu/shell/ConnectionDialogs.h"
+
+#include "engine/scene/Browser.h"
+#include "engine/scene/ComponentTable.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/RemoteConfigController.h"
+
+void VertifyDialog::ShowRefreshDialog(Action callback, bool isAnim) {
+    if (!IsActive || isClosing()) return ShowDialog(std::move(callback), isAnim);
+    if (callback) callback();
+}
+
+void FrontDialog::ShowDialog(Action callback, bool isAnim) {
+    FreeBaseDialog::ShowDialog(std::move(callback), isAnim);
+    object().setLastSibling();
+}
+
+void FrontDialog::HideDialog(Action callback, bool isAnim) {
+    FreeBaseDialog::HideDialog(std::move(callback), isAnim);
+    for (VertifyDialog* below : object().parent()->findAll<VertifyDialog>()) below->object().setLastSibling();
+}
+
+void LostConnectionDialog::OnRetryBtnTouch() {
+    HideDialog([] { IMenuScene::Instance->VertifyFirebaseProcessing(); }, true);
+}
+
+void VersionUpdateDialog::ShowDialog(Action callback, bool isAnim) {
+    FrontDialog::ShowDialog(std::move(callback), isAnim);
+    ConnectTxt->setAlpha(0);
+}
+
+void VersionUpdateDialog::OnUpdateBtnTouch() {
+    world().part<engine::Browser>().open(
+        FirebaseModuleManagerController::Instance->RemoteConfig_GC->GetUpdateVersionUrl());
+}
+
+COMPONENT(VertifyDialog) { EXTENDS(FreeBaseDialog); }
+COMPONENT(LostConnectionDialog) {
+    EXTENDS(FreeBaseDialog);
+    HANDLES(OnRetryBtnTouch);
+}
+COMPONENT(VersionUpdateDialog) {
+    EXTENDS(FreeBaseDialog);
+    NEEDS(ConnectTxt);
+    HANDLES(OnUpdateBtnTouch);
+}

@@ -1,0 +1,29 @@
+#pragma once
+// Looks for a battle, and goes into it: against a player, or against the computer where the tables say so or nobody
+// comes in time. One search at a time, and it ends in one battle or in none.
+#include "services/VornGameObject.h"
+
+class MatchSearch : public VornGameObject {
+public:
+    // Only players, however long it takes.
+    static inline engine::WorldValue<bool> IsOnlyForPlayers{false};
+
+    void StartFindingMatchProcessing();
+    void ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime);  // seconds, the longer one excluded
+    void ConnectToServer();
+    void CancelFindingMatch();
+    void PlayOfflineMode();
+    bool IsConnecting = false;  // a search is under way
+
+private:
+    engine::Routine waitForComputer(int seconds);
+    engine::Routine connect();
+    engine::Routine waitForPlayer(float seconds);
+    void ConnectToServerWithWaitingTimeRegion(float seconds);
+    void CancelFindingOnlineMatch();
+    void UpdatePlayerSceneData();  // the deck that the next battle is fought with
+    void OnMatchFound();
+
+    engine::RoutineHandle timer_, connecting_;
+    bool isLeaving_ = false;
+};

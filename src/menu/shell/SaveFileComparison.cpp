@@ -1,0 +1,65 @@
+#include "menu/shell/SaveFileComparison.h"
+
+#include "engine/base/Log.h"
+#include "menu/shell/Restart.h"
+#include "online/client/AuthenticationController.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "profile/GameDataHelper.h"
+#include "profile/PlayerData.h"
+
+using engine::log::info;
+
+namespace {
+
+void tellResult(int code, std::uint64_t cloudSyncXp) {
+    const SavedPlayerStuffData& own = PlayerData::Instance->PlayerStuffDataFile;
+    info("<>==### CheckCompareVersionData code: ", code, " battles: ", own.SyncGameProcessPerBattle,
+         " SyncXp: ", own.SyncXp, " cloud: ", cloudSyncXp);
+}
+
+}  // namespace
+
+bool SaveFileComparison::hasCopies() const {
+    const FirebaseModuleManagerController* services = FirebaseModuleManagerController::Instance;
+    return services && services->Authentication_GC->User && !services->Authentication_GC->User->IsAnonymous;
+}
+
+void SaveFileComparison::CompareOnVisit(Action callback) {
+    if (!hasCopies() || isComparing_) return callback();
+    isComparing_ = true;
+    auto end = [this, callback = std::move(callback)] {
+        isComparing_ = false;
+        callback();
+    };
+    GameDataHelper::CheckCompareVersionData(*this, [this, end](int code, std::uint64_t cloudSyncXp) {
+        tellResult(code, cloudSyncXp);
+        if (code < 0) return end();
+        if (PlayerData::Instance->CompareHigherLevel(cloudSyncXp))
+            return GameDataHelper::UploadPlayerDataFilesToServer(*this, [end](bool) { end(); });
+        GameDataHelper::DownloadPlayerDataFilesFromServer(*this,
+                                                          [end](bool isGood) { isGood ? restartGame() : end(); });
+    });
+}
+
+// The menu is blocked meanwhile: what the player would change could be replaced.
+void SaveFileComparison::paused(bool isInBackground) {
+    info("<>==## PauseStatus: ", isInBackground);
+    const bool hasReturned = !isInBackground && std::exchange(isInBackground_, isInBackground);
+    isInBackground_ = isInBackground;
+    IMenuScreen* screen = IMenuScene::Instance ? IMenuScene::Instance->screen() : nullptr;
+    if (!hasReturned || !screen || !hasCopies() || isComparing_ || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL)
+        return;
+    isComparing_ = true;
+    const bool wasBlocked = screen->IsDeActiveDialog();
+    screen->DisplayDeActiveDialog(true);
+    GameDataHelper::CheckCompareVersionData(*this, [this, screen, wasBlocked](int code, std::uint64_t cloudSyncXp) {
+        tellResult(code, cloudSyncXp);
+        if (code < 0) return restartGame();
+        if (!PlayerData::Instance->CompareHigherLevel(cloudSyncXp))
+            return GameDataHelper::DownloadPlayerDataFilesFromServer(*this, [](bool) { restartGame(); });
+        GameDataHelper::UploadPlayerDataFilesToServer(*this, [this, screen, wasBlocked](bool) {
+            isComparing_ = false;
+            screen->DisplayDeActiveDialog(wasBlocked);
+        });
+    });
+}

@@ -1,0 +1,103 @@
+#include "menu/shell/VertifyFirebaseController.h"
+
+#include "engine/base/Log.h"
+#include "menu/shell/ConnectionDialogs.h"
+#include "names/GameSettings.h"
+#include "online/client/AuthenticationController.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/RealtimeDatabaseController.h"
+#include "online/client/RemoteConfigController.h"
+#include "profile/PlayerData.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double kLongestFetch = 12;  // seconds for the remote values; a request alone gives up after 10
+
+void show(FreeBaseDialog* dialog) {
+    if (dialog) dialog->ShowDialog(nullptr, true);
+}
+
+}  // namespace
+
+void VertifyFirebaseController::Initialize(FreeBaseDialog* vertify, FreeBaseDialog* lostConnection,
+                                           FreeBaseDialog* versionUpdate) {
+    VertifyDialog_GO = dynamic_cast<VertifyDialog*>(vertify);
+    LostConnectionDialog_GO = lostConnection;
+    VersionUpdateDialog_GO = versionUpdate;
+}
+
+void VertifyFirebaseController::StartVertify(Action completeCallback) {
+    complete_ = std::move(completeCallback);
+    checking_.stop();
+    const FirebaseModuleManagerController* services = FirebaseModuleManagerController::Instance;
+    if (!services || !services->HasService()) return complete_();  // this world plays alone
+    auto begin = [this] { checking_ = start(check()); };
+    if (VertifyDialog_GO)
+        VertifyDialog_GO->ShowRefreshDialog(begin, true);
+    else
+        begin();
+}
+
+void VertifyFirebaseController::pass() {
+    const FirebaseModuleManagerController& services = *FirebaseModuleManagerController::Instance;
+    services.RealtimeDatabase_GC->CheckDataBaseExist(services.Authentication_GC->UserID(),
+                                                     PlayerData::Instance->PlayerDataFile.PlayerName);
+    if (VertifyDialog_GO)
+        VertifyDialog_GO->HideDialog(complete_, true);
+    else
+        complete_();
+}
+
+Routine VertifyFirebaseController::check() {
+    FirebaseModuleManagerController& services = *FirebaseModuleManagerController::Instance;
+    RemoteConfigController& config = *services.RemoteConfig_GC;
+    isReached_.reset();
+    auto answer = [self = Ref(this)](bool isReached) {
+        if (self) self->isReached_ = isReached;
+    };
+    services.Probe(answer);
+    co_await until([this] { return isReached_.has_value(); });
+    if (!*isReached_) {
+        log::info("<>=### Lost Connection Dialog: ");
+        show(LostConnectionDialog_GO);
+        co_return;
+    }
+    if (!services.Authentication_GC->User) {
+        signIn();
+        co_return;
+    }
+    if (!config.IsFetchSuccessful && !config.IsFetchThrotted) {
+        config.FetchData();
+        const double end = world().unscaledTime() + kLongestFetch;
+        co_await until([this, &config, end] {
+            return config.IsFetchSuccessful || config.IsFetchThrotted || world().unscaledTime() > end;
+        });
+    }
+    if (config.IsFetchSuccessful && GAME_SETTING::LASTEST_VERSION < config.GetNewestVersion()) {
+        log::info("<>=### Remote Need upgrade: ");
+        show(VersionUpdateDialog_GO);
+    } else if (config.IsFetchSuccessful || config.IsFetchThrotted) {
+        log::info("<>=### Remote Successfull: ");
+        pass();
+    } else {
+        show(LostConnectionDialog_GO);
+    }
+}
+
+// With the key that this device has, or as a new guest.
+void VertifyFirebaseController::signIn() {
+    log::info("<>=### Authentication sign in: ");
+    auto signedIn = [self = Ref(this)](bool isSuccess, AUTHENTICATION_METHOD method) {
+        if (!self) return;
+        if (!isSuccess) return show(self->LostConnectionDialog_GO);
+        const FirebaseModuleManagerController& services = *FirebaseModuleManagerController::Instance;
+        const FirebaseUser& user = *services.Authentication_GC->User;
+        PlayerData& player = *PlayerData::Instance;
+        if (user.IsAnonymous) player.SetAuthenticationMethod(method);
+        services.RealtimeDatabase_GC->CreateDataForDatabase(user.UserId, player.PlayerDataFile.PlayerName);
+        self->StartVertify(self->complete_);
+    };
+    FirebaseModuleManagerController::Instance->Authentication_GC->AnonymousSignIn(signedIn);
+}

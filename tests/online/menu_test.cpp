@@ -1,0 +1,89 @@
+// What stands between the player and his menu: the connection, his account, the version.
+#include "menu/shell/Menu.h"
+#include "engine/scene/Browser.h"
+#include "engine/templates/Template.h"
+#include "menu/shell/ConnectionDialogs.h"
+#include "online/OnlineDevice.h"
+#include "online/client/RemoteConfigController.h"
+#include "support/Player.h"
+
+using engine::files::Path;
+using online::Answer;
+using online::Request;
+
+namespace {
+
+struct MenuDevice : OnlineDevice {
+    MenuDevice(EmbeddedService service, const Path& folder) : OnlineDevice(std::move(service), folder) {
+        player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
+        player.SavePlayerData();
+        engine::useSceneFiles(world);
+        openMenu();
+    }
+    void openMenu() {
+        world.loadScene("Menu");
+        world.run(0.1f);
+    }
+    IMenuScreen& menu() { return *IMenuScene::Instance->screen(); }
+    bool isReady() { return IMenuScene::Instance && !menu().IsBlocked(); }
+    template <class Dialog>
+    bool isShown() {
+        const auto found = world.findAll<Dialog>();
+        return !found.empty() && found[0]->IsActive;
+    }
+    // Linking and signing in end with a fresh start.
+    bool hasRestarted() { return world.sceneName() == SCENE_NAME::SPLASH; }
+};
+
+class MenuStart : public testing::Test {
+protected:
+    EmbeddedService service = std::make_shared<server::EmbeddedService>();
+    engine::files::TemporaryFolder here, elsewhere;
+};
+
+}  // namespace
+
+TEST_F(MenuStart, ANewPlayerBecomesAGuest) {
+    MenuDevice device(service, here.path());
+    EXPECT_TRUE(device.isShown<VertifyDialog>());
+    EXPECT_TRUE(device.until([&] { return device.isReady(); }));
+    ASSERT_TRUE(device.auth().User);
+    EXPECT_TRUE(device.auth().User->IsAnonymous);
+    EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::ANONYMOUS);
+}
+
+TEST_F(MenuStart, ALostConnectionCanBeTriedAgain) {
+    MenuDevice device(service, here.path());
+    device.wire->answerInstead = [](const Request&) { return Answer{}; };
+    ASSERT_TRUE(device.until([&] { return device.isShown<LostConnectionDialog>(); }));
+    device.world.run(1);
+    player::press("RetryBtn");
+    device.world.run(1);
+    ASSERT_TRUE(device.until([&] { return device.isShown<LostConnectionDialog>(); }));
+    device.world.run(1);
+    EXPECT_FALSE(device.isReady());
+    device.wire->answerInstead = nullptr;
+    player::press("RetryBtn");
+    EXPECT_TRUE(device.until([&] { return device.isReady(); }));
+}
+
+TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
+    for (auto [newest, isTooOld] : {std::pair{"23", false}, {"24", true}}) {
+        MenuDevice device(service, here.path());
+        std::string opened;
+        device.world.part<engine::Browser>().opener = [&](const std::string& address) { opened = address; };
+        device.wire->answerInstead = [newest = newest](const Request& request) -> std::optional<Answer> {
+            if (request.path != "/v1/config") return std::nullopt;
+            return Answer{200, engine::join(R"({"settings":[{"name":"GameVersion","value":")", newest,
+                                            R"("},{"name":"GameUrlUpdate","value":"https://example.org/"}]})")};
+        };
+        device.root->RemoteConfig_GC->FetchData();
+        ASSERT_TRUE(device.until([&] { return device.isReady() || device.isShown<VersionUpdateDialog>(); }));
+        EXPECT_EQ(device.isShown<VersionUpdateDialog>(), isTooOld);
+        if (!isTooOld) continue;
+        device.world.run(1);
+        player::press("UpdateBtn");
+        EXPECT_EQ(opened, "https://example.org/");
+        EXPECT_FALSE(device.isReady());
+    }
+}
