@@ -7,10 +7,13 @@ set(FLOORS "" CACHE INTERNAL "")
 
 # All sources below src/NAME, and their tests below tests/NAME as the program test_NAME.
 # EXCLUDE: folders below it that are floors of their own. LINK: libraries it needs. ASIDE: the floors above do not
-# stand on it; programs that want it link it by name.
+# stand on it; programs that want it link it by name. TARGET: another name for the library.
 function(add_floor name)
-  cmake_parse_arguments(ARG "ASIDE" "" "EXCLUDE;LINK" ${ARGN})
+  cmake_parse_arguments(ARG "ASIDE" "TARGET" "EXCLUDE;LINK" ${ARGN})
   string(REPLACE "/" "_" target ${name})
+  if(ARG_TARGET)
+    set(target ${ARG_TARGET})
+  endif()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
   foreach(folder ${ARG_EXCLUDE})

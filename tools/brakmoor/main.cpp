@@ -1,5 +1,6 @@
 // The game.
 #include "app/Game.h"
+#include "debug/DebugMenu.h"
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "online/client/CurrentWire.h"
@@ -31,12 +32,14 @@ int unknown(const char* what, const std::string& name) {
 }  // namespace
 
 int main(int argc, char** argv) try {
-    platform::Application app("Brakmoor", argc, argv,
-                              {{"--scene", "NAME", "begins there: GameScene is a battle"},
-                               {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
-                               {"--crowd", "N", "so many units fight in it from the start"},
-                               {"--service", "ADDRESS", "the online service; without one the game has its own"},
-                               {"--meet", "", "looks for another player at once, with a profile that may"}});
+    platform::Application app(
+        "Brakmoor", argc, argv,
+        {{"--scene", "NAME", "begins there: GameScene is a battle"},
+         {"--map", "NAME", "the land of that battle: HOLLY, ICE, SMUG or VOLCANO"},
+         {"--crowd", "N", "so many units fight in it from the start"},
+         {"--debug", "", "with the developers' menu, and with their scenes, such as Debug/Physics"},
+         {"--service", "ADDRESS", "the online service; without one the game has its own"},
+         {"--meet", "", "looks for another player at once, with a profile that may"}});
     auto option = [&](const char* name) {
         auto found = app.options().own.find(name);
         return found == app.options().own.end() ? std::string() : found->second;
@@ -44,6 +47,8 @@ int main(int argc, char** argv) try {
     const std::string scene = option("--scene"), land = option("--map");
     const auto map = engine::enumFromText<MINI_MAP>(land);
     if (!map && !land.empty()) return unknown("land", land);
+    const bool isDebug = app.options().own.contains("--debug");
+    if (scene.starts_with("Debug/") && !isDebug) return unknown("scene", scene + " without --debug");
     if (!scene.empty() && !engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml")))
         return unknown("scene", scene);
     app.icon = "screen/icons/icon_swords";
@@ -54,6 +59,7 @@ int main(int argc, char** argv) try {
         const bool isMeeting = app.options().own.contains("--meet");
         startGame(world, !scene.empty() ? scene : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
         if (isMeeting) Meet::begin(world);
+        if (isDebug) addDebugMenu(world);
     });
 } catch (const std::exception& e) {
     engine::log::error(e.what());
