@@ -16,6 +16,7 @@ using engine::log::info;
 namespace {
 
 constexpr int kLongestName = 20;           // characters
+constexpr float kOff = 0.35f;              // alpha of a button that can't be pressed
 constexpr float kBeforeCountdown = 0.05f;  // seconds
 
 AuthenticationController& accounts() { return *FirebaseModuleManagerController::Instance->Authentication_GC; }
@@ -41,6 +42,7 @@ void LoginDialog::AssignData(const LoginArguments& arguments) {
     _IsLinkCredential = arguments.IsLinkCredential;
     isFocusInput_ = arguments.IsFocusInput;
     AnonymousBtn->isInteractable = !_IsLinkCredential;
+    AnonymousBtn->object().component<engine::Image>()->setAlpha(_IsLinkCredential ? kOff : 1);
     NameInputTxt->setText(arguments.LockedName);
     NameInputTxt->deactivate();
     NameInputTxt->isInteractable = arguments.LockedName.empty();
