@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Routine.h"
+#include "engine/scene/Tween.h"
 
 using namespace engine;
 
@@ -50,6 +52,50 @@ TEST_F(WorldTest, HooksComeInTheirOrder) {
     EXPECT_EQ(told(), "");
     world.step();
     EXPECT_EQ(told(), "a:update b:update b:destroyed a:destroyed");
+}
+
+namespace {
+
+template <Stage stage>
+struct Clerk : FrameSystem {
+    static constexpr Stage kStage = stage;
+    void step(World&, float) override {
+        constexpr const char* kNames[] = {"events", "pointers", "skeletons", "notices", "particles", "layout"};
+        diary.push_back(kNames[static_cast<int>(stage)]);
+    }
+};
+
+struct Walker : Component {
+    Routine walk() {
+        co_await nextFrame();
+        diary.push_back("routine");
+        co_await endOfFrame();
+        diary.push_back("end");
+    }
+};
+
+}  // namespace
+
+// Much rests on it: the battle model, its record and everything that waits.
+TEST_F(WorldTest, AFrameHasItsOrder) {
+    world.system<Clerk<Stage::LAYOUT>>();  // the order of asking does not count
+    world.system<Clerk<Stage::PARTICLES>>();
+    world.system<Clerk<Stage::NOTICES>>();
+    world.system<Clerk<Stage::SKELETONS>>();
+    world.system<Clerk<Stage::POINTERS>>();
+    world.system<Clerk<Stage::EVENTS>>();
+    Walker& walker = world.create("walker").add<Walker>();
+    walker.start(walker.walk());
+    tween::moveLocalX(walker.object(), 1, 1).onBegin([] { diary.push_back("tween"); });
+    world.create("new").add<Witness>("new");
+    world.setSceneBuilder([](World& w, const std::string& name) { w.create(name).add<Witness>("scene"); });
+    world.post([] { diary.push_back("posted"); });
+    world.loadScene("Next");
+    told();
+    world.step();
+    EXPECT_EQ(told(),
+              "posted events pointers new:started new:update routine tween skeletons notices particles layout end "
+              "new:destroyed scene:created scene:started layout");  // a new scene is laid out before it is drawn
 }
 
 TEST_F(WorldTest, InactiveObjectsStartWhenTheyWakeUp) {

@@ -6,6 +6,7 @@
 #include "online/OnlineDevice.h"
 #include "online/client/RemoteConfigController.h"
 #include "support/Player.h"
+#include "support/Typing.h"
 
 using engine::files::Path;
 using online::Answer;
@@ -85,5 +86,62 @@ TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
         player::press("UpdateBtn");
         EXPECT_EQ(opened, "https://example.org/");
         EXPECT_FALSE(device.isReady());
+    }
+}
+
+// By touch: the guest links an account, loses his device, signs in on another one and has his kingdom back.
+TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
+    {
+        MenuDevice device(service, here.path());
+        ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+        device.player.AddCoin(777);
+        device.player.IncreaseSyncXp();
+        device.menu().ShowLogin({true, device.player.PlayerDataFile.PlayerName, false});
+        device.world.run(1);
+        player::press("GooglePlayBtn");
+        ASSERT_TRUE(device.until([&] { return device.hasRestarted(); }));
+        device.openMenu();
+        ASSERT_TRUE(device.until([&] { return device.isReady(); }));  // and the copy is made
+    }
+    std::filesystem::create_directories(elsewhere.path() / "saves-online");
+    std::filesystem::copy(here.path() / "saves-online/games.key", elsewhere.path() / "saves-online/games.key");
+
+    MenuDevice device(service, elsewhere.path());
+    ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+    device.menu().ShowLogin({false, "", true});
+    device.world.run(1);
+    typing::type("Marigold");
+    player::press("GooglePlayBtn");
+    ASSERT_TRUE(device.until([&] { return device.hasRestarted(); }));
+    EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
+    EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::GOOGLE);
+}
+
+// The account that the guest wants to link is another player's already. The copy that is further on stays.
+TEST_F(MenuStart, ARefusedLinkLeadsIntoThatAccount) {
+    for (const bool isHereFurther : {false, true}) {
+        engine::files::TemporaryFolder first, second;
+        OnlineDevice owner(service, first.path());
+        ASSERT_TRUE(owner.signInAsGuest());
+        ASSERT_TRUE(owner.signIn(AUTHENTICATION_METHOD::FACEBOOK, true));
+        owner.player.AddCoin(5);
+        owner.player.AddSyncXp(10);
+        ASSERT_TRUE(owner.upload());
+        std::filesystem::create_directories(second.path() / "saves-online");
+        std::filesystem::copy(first.path() / "saves-online/social.key", second.path() / "saves-online/social.key");
+
+        MenuDevice device(service, second.path());
+        ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+        device.player.AddCoin(90);
+        device.player.AddSyncXp(isHereFurther ? 11 : 9);
+        device.menu().ShowLogin({true, "Marigold", false});
+        device.world.run(1);
+        player::press("SocialBtn");
+        ASSERT_TRUE(device.until([&] { return device.hasRestarted(); }));
+        EXPECT_EQ(device.auth().UserID(), owner.auth().UserID());
+        EXPECT_EQ(device.player.PlayerDataFile.Coin, isHereFurther ? 90 : 5);
+        EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::FACEBOOK);
+        ASSERT_TRUE(device.download());
+        EXPECT_EQ(device.player.PlayerDataFile.Coin, isHereFurther ? 90 : 5);
     }
 }

@@ -59,6 +59,15 @@ inline void drag(engine::Vec2 from, engine::Vec2 to) {
 }
 inline void drag(std::string_view from, std::string_view to) { drag(placeOf(from), placeOf(to)); }
 
+// Waits as a player does, for a minute unless told otherwise.
+template <class Condition>
+testing::AssertionResult comes(Condition condition, float longest = 60) {
+    engine::World& world = engine::World::current();
+    for (double end = world.unscaledTime() + longest; !condition(); world.step())
+        if (world.unscaledTime() > end) return testing::AssertionFailure() << "in scene " << world.sceneName();
+    return testing::AssertionSuccess();
+}
+
 inline std::string text(std::string_view name) {
     engine::SceneObject* object = find(name);
     auto* control = object ? object->find<engine::TextControl>() : nullptr;

@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
@@ -45,6 +45,13 @@ int unitsOnField(GameManagerController& battle) {
     return units;
 }
 
+// Microseconds; other work on the machine does not count.
+double processorTime() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) * 1e6 + static_cast<double>(now.tv_nsec) / 1e3;
+}
+
 // A frame of the whole battle with 100 units on the field, host step and record included.
 void frameWith100Units(benchmark::State& state, bool isAgainstComputer) {
     BattleOptions options = crowded();
@@ -60,11 +67,11 @@ void frameWith100Units(benchmark::State& state, bool isAgainstComputer) {
                     ->AddNewArmy(UNDEAD, SOLDIER_CLASS::SKELETON, 1,
                                  {kingdom->GetIsHome() ? -1.0f : 1.0f, dice.real(0, 1), 0})
                     ->SetMarchingState();
-        auto begin = std::chrono::steady_clock::now();
+        const double begin = processorTime();
         bool isOver = !run->step();
-        std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - begin;
-        state.SetIterationTime(taken.count() / 1e6);
-        times.push_back(taken.count());
+        const double taken = processorTime() - begin;
+        state.SetIterationTime(taken / 1e6);
+        times.push_back(taken);
         if (isOver) run.emplace(options);
     }
     std::ranges::sort(times);

@@ -18,6 +18,7 @@ public:
             player.UpdatePlayerData();
         }
         data.IsPassedGamePlayTutorial = data.IsPassedMenuTutorial = true;
+        data.DailyDateDayBeginTimeData = world.clock().localNow().endOfDay();  // no gift on the way into the battle
         player.SavePlayerData();
         player.flush();
         engine::SceneObject& object = world.create("Meet");

@@ -21,7 +21,7 @@ std::unique_ptr<OnlineBattle> newBattle() {
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-    static std::unique_ptr<OnlineBattle> online;
+    static auto& online = *new std::unique_ptr<OnlineBattle>;  // its pictures are gone before it would be, at the end
     static int inputs = 0;
     if (!online || online->a.battle->IsCompleteBattle || online->b.battle->IsCompleteBattle || ++inputs % 500 == 0) {
         online.reset();  // one log at a time

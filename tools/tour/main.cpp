@@ -126,7 +126,7 @@ private:
         press("InfoBtn");
         world_.run(1.5f);
         picture("lesson_close");
-        press("CloseBtn");
+        press("CloseButtonHighlight");
         world_.run(2);
         picture("lesson_drag");
         const ICardsTab::Lesson lesson = IMenuScene::Instance->screen()->GetTabCardEquipment()->lesson();

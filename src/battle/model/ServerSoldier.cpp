@@ -97,11 +97,8 @@ void ServerSoldier::AddImpulsePhysicForce(Vec3 velocity) {
 }
 
 void ServerSoldier::updatePlace() {
-    std::vector<UnitPlace>& places = _TeamController->GetKingdom().GetHost().UnitPlaces;
-    if (PlaceIndex >= places.size()) return;
-    const Vec3 position = GetPosition();
-    places[PlaceIndex].x = position.x;
-    places[PlaceIndex].y = position.y;
+    UnitPlaces& places = _TeamController->GetKingdom().GetHost().Places;
+    if (PlaceIndex < places.size()) places.move(PlaceIndex, GetPosition().xy());
 }
 
 // Every pair that touches meets twice a frame, once from each side. The distance is asked first: it settles nearly all
@@ -110,18 +107,14 @@ void ServerSoldier::UpdateSoldierPhysicsBody(float updateTime) {
     if (JobClass == SOLDIER_CLASS::BOW_MAN) return;
     const bool isAir = SoldierType == SOLDIER_TYPE::AIR;
     const bool meetsAll = JobClass == SOLDIER_CLASS::GIANT || (_EnemyTarget && _EnemyTarget->isUnit());
-    const Vec3 position = GetPosition();
-    const float radius = PhysicsBody->Radius;
-    for (const UnitPlace& place : _TeamController->GetKingdom().GetHost().UnitPlaces) {
-        const float x = place.x - position.x, y = place.y - position.y, reach = radius + place.Radius;
-        if (x * x + y * y > reach * reach || place.Unit == this) continue;
-        const ServerSoldier& other = *place.Unit;
-        const ServerTeamSoldier& team = other.GetTeamSoldier();
-        if (!meetsAll && team.TeamClass != SOLDIER_CLASS::GIANT) continue;
-        if ((team.TeamType == SOLDIER_TYPE::AIR) != isAir || team.State == TEAM_STATE::DEATH) continue;
-        if (other.State == SOLDIER_STATE::DEATH || other.State == SOLDIER_STATE::DEPLOY) continue;
-        PhysicsBody->UpdatePhysics(updateTime, *place.Unit->PhysicsBody);
-    }
+    _TeamController->GetKingdom().GetHost().Places.touching(
+        GetPosition().xy(), PhysicsBody->Radius, [&](ServerSoldier& other) {
+            const ServerTeamSoldier& team = other.GetTeamSoldier();
+            if (&other == this || (!meetsAll && team.TeamClass != SOLDIER_CLASS::GIANT)) return;
+            if ((team.TeamType == SOLDIER_TYPE::AIR) != isAir || team.State == TEAM_STATE::DEATH) return;
+            if (other.State == SOLDIER_STATE::DEATH || other.State == SOLDIER_STATE::DEPLOY) return;
+            PhysicsBody->UpdatePhysics(updateTime, *other.PhysicsBody);
+        });
 }
 
 void ServerSoldier::applyPush(float updateTime, bool isStunned) {

@@ -113,7 +113,7 @@ public:
     void SetTeamTarget(IServerBattleObject* target);
     bool IsHaveBuff(BUFF_EFFECT_TYPE buffType) const;
     void SetDeath();                // at once, whatever its hit points
-    void updatePlace();             // in the host's UnitPlaces, after each move
+    void updatePlace();             // in the host's Places, after each move
     bool hasDamageTalents() const;  // its talents see every hit that it deals or takes
     SoldierJSONData ExportPlayerToNetworkData() const;
     std::string ExportPLayerBuffDataToString() const { return {}; }
@@ -137,7 +137,7 @@ public:
     float AttackTimeScale = 0;
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
     SoldierTypes TargetTypes;
-    std::size_t PlaceIndex = static_cast<std::size_t>(-1);  // in the host's UnitPlaces, if it stands there
+    std::size_t PlaceIndex = static_cast<std::size_t>(-1);  // in the host's Places, if it stands there
 
 protected:
     void startAttack(IServerBattleObject& enemy);  // and tells the views

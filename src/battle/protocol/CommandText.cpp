@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -78,6 +79,22 @@ private:
         std::replace(out_.begin() + static_cast<std::ptrdiff_t>(begin), out_.end(), ' ', '|');
     }
 
+    void value(float number) { this->number(number); }
+    void value(int number) { this->number(static_cast<std::int64_t>(number)); }
+    // Most of a battle's record are numbers, so each is written at one go.
+    template <class Number>
+    void number(Number number) {
+        char piece[engine::kLongestNumber + 3];
+        char* at = piece;
+        if constexpr (form == Form::WORDS) *at++ = ' ';
+        if constexpr (form == Form::JSON) {
+            if (!std::exchange(isFirst_, false)) *at++ = ',';
+            *at++ = '"';
+        }
+        at = engine::writeNumber(at, number);
+        if constexpr (form == Form::JSON) *at++ = '"';
+        out_.append(piece, at);
+    }
     template <class Value>
     void value(const Value& value) {
         separate();

@@ -20,8 +20,6 @@ struct PipeCommandJSON {
     FIELDS(F, C)
 };
 
-constexpr std::size_t kUsualGroup = 8192;  // bytes
-
 std::string groupText(std::uint32_t frameIndex, std::string_view commands) {
     return engine::join("{\"F\":", frameIndex, ",\"C\":[", commands, "]}");
 }
@@ -47,7 +45,10 @@ void PipeCommandController::Initialize() {
 void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command) {
     if (!pending_) {
         pending_.emplace();
-        pending_->CommandListInFrame = std::move(spareList_);
+        if (!spareLists_.empty()) {
+            pending_->CommandListInFrame = std::move(spareLists_.back());
+            spareLists_.pop_back();
+        }
         pending_->FrameIndex = frameIndex;
     }
     pending_->CommandListInFrame.push_back(std::move(command));
@@ -56,8 +57,8 @@ void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command
 std::optional<PipeCommand> PipeCommandController::takePending() { return std::exchange(pending_, std::nullopt); }
 
 void PipeCommandController::recycle(PipeCommand group) {
-    spareList_ = std::move(group.CommandListInFrame);
-    spareList_.clear();
+    group.CommandListInFrame.clear();
+    spareLists_.push_back(std::move(group.CommandListInFrame));
 }
 
 std::optional<PipeCommand> PipeCommandController::GetDataFromNetwork(std::string_view text) {
@@ -85,11 +86,15 @@ void PipeCommandController::AddCommandToBattleData(std::uint32_t frameIndex, con
     auto recent = recorded_.end() - std::min<std::ptrdiff_t>(5, std::ssize(recorded_));
     auto group = std::find_if(recent, recorded_.end(), [&](const auto& g) { return g.FrameIndex == frameIndex; });
     if (group == recorded_.end()) {
-        // One roomy string after the other, each cut to size once its frame is over.
-        if (!recorded_.empty()) recorded_.back().commands.shrink_to_fit();
-        recorded_.push_back({frameIndex, {}});
+        // One roomy string goes from frame to frame, and leaves behind a copy that is cut to size.
+        std::string roomy;
+        if (!recorded_.empty()) {
+            roomy = recorded_.back().commands;
+            roomy.swap(recorded_.back().commands);
+            roomy.clear();
+        }
+        recorded_.push_back({frameIndex, std::move(roomy)});
         group = recorded_.end() - 1;
-        group->commands.reserve(kUsualGroup);
     } else {
         group->commands += ',';
     }

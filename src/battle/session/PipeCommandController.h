@@ -43,6 +43,6 @@ public:
 
 private:
     std::optional<PipeCommand> pending_;
-    std::vector<Command> spareList_;
+    std::vector<std::vector<Command>> spareLists_;  // as many as groups are on their way at a time
     std::vector<RecordedGroup> recorded_;
 };

@@ -10,6 +10,12 @@ namespace engine::json {
 
 void writeText(std::string& out, std::string_view value) {
     out += '"';
+    const bool isPlain = std::ranges::none_of(
+        value, [](char c) { return c == '"' || c == '\\' || static_cast<unsigned char>(c) < 0x20; });
+    if (isPlain) {
+        out.append(value) += '"';
+        return;
+    }
     for (char c : value) {
         if (c == '"' || c == '\\') {
             out += '\\';

@@ -1,24 +1,18 @@
 #include "engine/base/Text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
 namespace engine {
 
 namespace {
-template <class T, class... Options>
-void appendNumber(std::string& out, T value, Options... options) {
-    char buffer[40];
-    auto end = std::to_chars(buffer, buffer + sizeof buffer, value, options...).ptr;
-    out.append(buffer, end);
-}
-
 // Seven digits of a number from 0.0001 to below 10,000,000, without the general road's long arithmetic. The product is
 // exact: a float has 24 bits, and 5 to the 10th power another 24.
-bool appendOrdinary(std::string& out, float value) {
+char* writeOrdinary(char* at, float value) {
     constexpr double kPowers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10};
     double size = std::abs(static_cast<double>(value));
-    if (!(size >= 1e-4 && size < 9999999)) return false;
+    if (!(size >= 1e-4 && size < 9999999)) return nullptr;
     int decimals = 0;
     while (size * kPowers[decimals] < 1e6) ++decimals;
     auto digits = static_cast<std::uint32_t>(std::nearbyint(size * kPowers[decimals]));
@@ -34,8 +28,7 @@ bool appendOrdinary(std::string& out, float value) {
         digits /= 10;
     }
     if (value < 0) *--first = '-';
-    out.append(first, buffer + sizeof buffer);
-    return true;
+    return std::copy(first, buffer + sizeof buffer, at);
 }
 
 constexpr char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
@@ -52,14 +45,27 @@ std::optional<T> parseNumber(std::string_view text) {
 }
 }  // namespace
 
-void appendText(std::string& out, std::int64_t value) { appendNumber(out, value); }
-void appendText(std::string& out, std::uint64_t value) { appendNumber(out, value); }
+char* writeNumber(char* at, std::int64_t value) { return std::to_chars(at, at + kLongestNumber, value).ptr; }
+char* writeNumber(char* at, float value) {
+    if (value == 0) {
+        *at = '0';  // never "-0"
+        return at + 1;
+    }
+    char* end = writeOrdinary(at, value);
+    return end ? end : std::to_chars(at, at + kLongestNumber, value, std::chars_format::general, 7).ptr;
+}
 
+void appendText(std::string& out, std::int64_t value) {
+    char buffer[kLongestNumber];
+    out.append(buffer, writeNumber(buffer, value));
+}
+void appendText(std::string& out, std::uint64_t value) {
+    char buffer[kLongestNumber];
+    out.append(buffer, std::to_chars(buffer, buffer + kLongestNumber, value).ptr);
+}
 void appendText(std::string& out, float value) {
-    if (value == 0)
-        out += '0';  // never "-0"
-    else if (!appendOrdinary(out, value))
-        appendNumber(out, value, std::chars_format::general, 7);
+    char buffer[kLongestNumber];
+    out.append(buffer, writeNumber(buffer, value));
 }
 
 std::optional<std::int32_t> parseInt(std::string_view text) { return parseNumber<std::int32_t>(text); }

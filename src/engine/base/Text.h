@@ -34,6 +34,11 @@ void appendText(std::string& out, E value) {
     out += enumName(value);
 }
 
+// The same for who writes many: into a buffer with that much room, up to the end that they answer.
+inline constexpr std::size_t kLongestNumber = 24;
+char* writeNumber(char* at, std::int64_t value);
+char* writeNumber(char* at, float value);
+
 template <class T>
 std::string text(const T& value) {
     std::string out;

@@ -29,8 +29,8 @@ std::optional<SpriteFile> readFile(const files::Path& path, SpriteFile::Part par
 
 // Of the rectangle in the file: left, top, width, height.
 PageId pageOf(const files::Path& path, std::array<int, 4> place) {
-    const auto [left, top, width, height] = place;
-    return texturePages().add(width, height, [=] {
+    return texturePages().add(place[2], place[3], [=] {
+        const auto [left, top, width, height] = place;
         auto file = readFile(path, SpriteFile::Part::ALL);
         if (!file || (width == file->width && height == file->height)) return file ? std::move(file->pixels) : Pixels();
         Pixels pixels;

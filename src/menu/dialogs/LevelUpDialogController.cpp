@@ -127,7 +127,9 @@ Routine LevelUpDialogController::ShowSummonCardsBonusState() {
     if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
     LightColumnEffect->stop();
     co_await nextFrame();
-    SummonCardGroupPnl->component<LayoutGroup>()->setEnabled(false);  // the cards move one by one from now on
+    auto& row = *SummonCardGroupPnl->component<LayoutGroup>();
+    row.layoutNow();
+    row.setEnabled(false);  // the cards move one by one from now on
     tween::fade(LevelUpPnl->object(), *LevelUpPnl, 0, kFade);
     tween::moveLocalY(*SummonCardGroupPnl, cardsHome_, kCardsFall).ease(Ease::OUT_BACK);
     co_await seconds(kCardsFall);

@@ -12,12 +12,17 @@ void VertifyDialog::ShowRefreshDialog(Action callback, bool isAnim) {
 
 void FrontDialog::ShowDialog(Action callback, bool isAnim) {
     FreeBaseDialog::ShowDialog(std::move(callback), isAnim);
+    for (VertifyDialog* below : object().parent()->findAll<VertifyDialog>())
+        if (below->IsActive) below->CanvasGroupComponent->setAlpha(0);
     object().setLastSibling();
 }
 
 void FrontDialog::HideDialog(Action callback, bool isAnim) {
     FreeBaseDialog::HideDialog(std::move(callback), isAnim);
-    for (VertifyDialog* below : object().parent()->findAll<VertifyDialog>()) below->object().setLastSibling();
+    for (VertifyDialog* below : object().parent()->findAll<VertifyDialog>()) {
+        if (below->IsActive) below->CanvasGroupComponent->setAlpha(1);
+        below->object().setLastSibling();
+    }
 }
 
 void LostConnectionDialog::OnRetryBtnTouch() {
