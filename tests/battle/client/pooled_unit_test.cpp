@@ -1,6 +1,8 @@
 // Units are used again and again. Nothing that happened to one may show on the next.
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -51,6 +53,37 @@ TEST(PooledUnit, CarriesNothingOver) {
     EXPECT_EQ(looks(again.object()), fresh);
     EXPECT_FALSE(again.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_SLOW));
     EXPECT_FALSE(kept) << "who knew the old unit would now mean the new one";
+}
+
+// However a life ends: in the middle of a blow, bound, falling, or before it began.
+TEST(PooledUnit, CarriesNothingOverFromALifeCutShort) {
+    ShownBattle shown;
+    ClientKingdom& home = *shown.views().HomeKingdom();
+    auto newUnit = [&]() -> ClientSoldier& {
+        return *home.AddNewTeam(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, 1, {-2, 0}).Soldiers.at(0);
+    };
+    auto bind = [](ClientSoldier& unit) {
+        unit.StartBuffEffect("", BUFF_EFFECT_TYPE::DEBUFF_STUNNING, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1);
+    };
+    auto play = [](ClientSoldier& unit, const char* name) { unit.object().find<engine::Skeleton>()->set(name, false); };
+    const std::pair<const char*, std::function<void(ClientSoldier&)>> lives[] = {
+        {"strikes", [&](ClientSoldier& unit) { play(unit, "anim_attack_1"); }},
+        {"strikes and is bound", [&](ClientSoldier& unit) { play(unit, "anim_attack_1"), bind(unit); }},
+        {"falls bound", [&](ClientSoldier& unit) { bind(unit), play(unit, "anim_defeated_tomp_break"); }},
+        {"waits", [](ClientSoldier& unit) { unit.ShowAsWaiting(true); }},
+        {"has won", [](ClientSoldier& unit) { unit.Victory(); }},
+    };
+    ClientSoldier& first = newUnit();
+    const std::string fresh = looks(first.object());
+    for (const auto& [name, live] : lives) {
+        live(first);
+        shown.world.run(0.1f);
+        EXPECT_NE(looks(first.object()), fresh) << name;
+        home.RemoveTeamFromKingdom(home.Army.back()->TeamID);
+        ClientSoldier& again = newUnit();
+        ASSERT_EQ(&again, &first) << name;
+        EXPECT_EQ(looks(again.object()), fresh) << name;
+    }
 }
 
 }  // namespace
