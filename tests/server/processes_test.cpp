@@ -89,6 +89,7 @@ TEST(Processes, BringPlayersOfTheSameDatabaseTogether) {
     Searcher anna(proxy.address()), ben(proxy.address());
     auto areTogether = [&] { return anna.session->players() + ben.session->players() == 4; };
     ASSERT_TRUE(waitUntil({&anna, &ben}, areTogether));
+    anna.left = ben.left = 0;  // one may have given up a room just as the other came
     // Their seats are in one of the processes, wherever a new line comes first.
     for (const std::string call : {"m one", "m two", "m three"}) {
         proxy.cut();
