@@ -27,7 +27,7 @@ void addBust(pugi::xml_node bust, const engine::files::Path& path) {
                                               .c_str();
     for (pugi::xml_node part : document.child("svg").children()) {
         std::string_view id = part.attribute("id").value();
-        if (id != "shadow" && id != "pivots" && !id.ends_with("-pivot")) place.append_copy(part);
+        if (id != "shadow" && id != "dead_face" && id != "pivots" && !id.ends_with("-pivot")) place.append_copy(part);
     }
     bust.parent().remove_child(bust);
 }

@@ -254,6 +254,8 @@ void Skeleton::updatePose() const {
     place_.resize(count);
     alpha_.resize(count);
     if (count == 0) return;
+    for (std::size_t i = 0; i < count; ++i)
+        if (data_->bones[i].isHidden) local_[i].alpha = 0;
     if (entry_) {
         for (const SkeletonData::Track& track : entry_->animation_->tracks)
             local_[track.bone] = sample(track.keys, entry_->trackTime);

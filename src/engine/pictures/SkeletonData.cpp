@@ -125,7 +125,7 @@ private:
         places_.push_back({});
         std::vector<std::string_view> known{"root"};  // also those that this drawing does without
         for (pugi::xml_node bone : rig_.bones()) {
-            rig_.allow(bone, {"id", "parent", "at", "needed"});
+            rig_.allow(bone, {"id", "parent", "at", "needed", "hidden"});
             std::string_view id = bone.attribute("id").value(), parent = bone.attribute("parent").as_string("root");
             if (std::find(known.begin(), known.end(), parent) == known.end())
                 rig_.fail(bone, join("its parent \"", parent, "\" doesn't stand before it"));
@@ -137,6 +137,7 @@ private:
                 continue;  // what hangs on it hangs on the root
             }
             add(std::string(id), data_->bone(parent), joint ? joint->place : rig_.pair(bone, "at", {}));
+            data_->bones.back().isHidden = bone.attribute("hidden").as_bool();
         }
         for (const SpriteSet::Joint& joint : drawing_.joints)
             if (data_->bone(joint.name) < 0) add(joint.name, 0, joint.place);

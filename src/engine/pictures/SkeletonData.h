@@ -23,8 +23,9 @@ struct BonePose {
 struct SkeletonData {
     struct Bone {
         std::string name;
-        int parent = -1;  // stands before it in the list; the first bone, "root", is the foot
-        Vec2 place;       // from the parent's joint, logical pixels, y up
+        int parent = -1;        // stands before it in the list; the first bone, "root", is the foot
+        Vec2 place;             // from the parent's joint, logical pixels, y up
+        bool isHidden = false;  // but in animations that move it
     };
     struct Part {  // in drawing order
         std::uint16_t bone, sprite;
