@@ -24,6 +24,7 @@ protected:
     void turnOn() {
         world.emplace(World::Options{.dataFolder = folder.path()});
         use.emplace(*world);
+        world->clock().set(DateTime::of(2024, 5, 14, 12), TimeSpan::hours(2));  // no day ends meanwhile
         online::currentWire = std::make_shared<server::EmbeddedWire>(*world, service);
         startGame(*world, SCENE_NAME::SPLASH);
     }

@@ -33,6 +33,7 @@ void TutorialGameplayController::update(float) {
     if (_CurrentStep < 0 && battle.Pace.BattleTimeManager.Running) DisplayTutorial();
     if (battle.IsCompleteBattle) {  // a castle can fall before all is taught
         StopTutHandAndHighlight();
+        DeployMark->setActive(false);
         PauseTutTouch(false);
         return;
     }
