@@ -13,9 +13,10 @@ namespace {
 
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-// Searches as the game does: takes a room, or opens one and searches again when nobody comes.
+// Searches as the game does: takes a room, or opens one and searches again when nobody comes. Two who were equally
+// patient could miss each other for ever.
 struct Searcher : online::PlayEvents {
-    explicit Searcher(const std::string& address) : device(address) {
+    Searcher(const std::string& address, double secondsAlone) : device(address), patience(secondsAlone) {
         EXPECT_EQ(device.ask(POST, "/v1/session").status, 200);
         session.emplace(*device.wire, *this, "1.0.0.23", device.key, seconds());
     }
@@ -29,14 +30,14 @@ struct Searcher : online::PlayEvents {
     void step() {
         device.world.step();
         session->step(seconds());
-        if (session->players() != 1 || seconds() - opened < 1) return;
+        if (session->players() != 1 || seconds() - opened < patience) return;
         opened = seconds();
         session->leave();
         session->find(2, 8);
     }
 
     Device device;
-    double opened = 0;
+    double patience, opened = 0;
     int left = 0;  // the player's number
     std::vector<std::string> calls;
     std::optional<online::PlaySession> session;  // goes before its wire
@@ -86,7 +87,7 @@ TEST(Processes, BringPlayersOfTheSameDatabaseTogether) {
     };
     ServerProcess one(arguments("b1")), two(arguments("b2"));
     Proxy proxy({{"b1", one.port()}, {"b2", two.port()}});
-    Searcher anna(proxy.address()), ben(proxy.address());
+    Searcher anna(proxy.address(), 0.7), ben(proxy.address(), 1.1);
     auto areTogether = [&] { return anna.session->players() + ben.session->players() == 4; };
     ASSERT_TRUE(waitUntil({&anna, &ben}, areTogether));
     anna.left = ben.left = 0;  // one may have given up a room just as the other came
