@@ -167,12 +167,12 @@ void ClientSoldier::InjureAnimation() {
     flashHit(skeleton(), isHome());
 }
 
-// One flat shape in the light colour of its side: it isn't there yet.
+// Drawn in nothing but the light colour of its side: it isn't there yet, but everybody sees who comes.
 void ClientSoldier::ShowAsWaiting(bool isWaiting) {
-    const bool wasWaiting = skeleton().fillPhase == 1;
+    const bool wasWaiting = skeleton().fillPhase == kWaitingFill;
     if (isWaiting == wasWaiting) return;
-    skeleton().fillColor = engine::Color::rgb(isHome() ? 0xb8dcff : 0xffcabc);
-    skeleton().fillPhase = isWaiting ? 1 : 0;
+    skeleton().fillColor = engine::Color::rgb(isHome() ? 0x3d92f5 : 0xf25a4a);
+    skeleton().fillPhase = isWaiting ? kWaitingFill : 0;
     SetAlpha(1);
     placeBody();
 }
