@@ -35,8 +35,11 @@ TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
     ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
     battle().OnOtherPlayerDisconnect();
     world.run(1);
+    const int& trophies = PlayerData::Instance->PlayerDataFile.TrophyEXP;
+    EXPECT_EQ(trophies, 0);  // he has not read yet that he has won
     player::press("OkBtn");
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+    EXPECT_EQ(trophies, 25);
 }
 
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {

@@ -8,7 +8,7 @@ using namespace engine;
 void EndBattleAnimation::Initialize(GUIEndBattle& screen) {
     GUIEndBattle_Controller = screen;
     SkeletonGraphicSpine->setColor({1, 1, 1, 0});
-    SkeletonGraphicSpine->onEnd([this](const SkeletonEntryPtr& entry, bool) {
+    SkeletonGraphicSpine->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool) {
         if (entry->name == AppearanceAimationName) OnAnimationAppreanceEnd();
     });
 }
