@@ -3,6 +3,7 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/DruidMagicRope.h"
 #include "battle/client/FlyingShot.h"
+#include "battle/client/HealthDisplay.h"
 #include "battle/client/HitFlash.h"
 #include "battle/client/PoolingSystemHelper.h"
 #include "battle/session/GameManagerController.h"
@@ -147,7 +148,10 @@ void ClientSoldier::State_Complete(const engine::SkeletonEntryPtr& entry) {
     if (entry->name == row().Death || entry->name == SOLDIER_ANIMATION_NAME::DEATH) DestroySoldier();
 }
 
-void ClientSoldier::Victory() { SetPlayAnimation(SOLDIER_ANIMATION_NAME::VICTORY, true); }
+void ClientSoldier::Victory() {
+    SetPlayAnimation(SOLDIER_ANIMATION_NAME::VICTORY, true);
+    HealthDisplayController->object().setActive(false);
+}
 void ClientSoldier::Lose() { SetPlayAnimation(SOLDIER_ANIMATION_NAME::DEATH, false); }
 
 void ClientSoldier::OnDeath() {
