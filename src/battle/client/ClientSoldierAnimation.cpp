@@ -32,9 +32,10 @@ bool isAttack(std::string_view animation) {
 
 void ClientSoldier::subscribe() {
     skeleton().onEvent(
-        [this](const std::string& event, const engine::SkeletonEntryPtr& entry) { State_Event(event, entry); });
-    skeleton().onComplete([this](const engine::SkeletonEntryPtr& entry) { State_Complete(entry); });
-    skeleton().onEnd([this](const engine::SkeletonEntryPtr& entry, bool isReplaced) { State_End(entry, isReplaced); });
+        *this, [this](const std::string& event, const engine::SkeletonEntryPtr& entry) { State_Event(event, entry); });
+    skeleton().onComplete(*this, [this](const engine::SkeletonEntryPtr& entry) { State_Complete(entry); });
+    skeleton().onEnd(*this,
+                     [this](const engine::SkeletonEntryPtr& entry, bool isReplaced) { State_End(entry, isReplaced); });
 }
 
 void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {

@@ -67,10 +67,10 @@ void LevelUpBonusCardSlot::SelectedCard(bool isSelected) {
 void LevelUpDialogController::Initialize() {
     IDialogGUIPanel::Initialize();
     cardsHome_ = SummonCardGroupPnl->localPosition().y;
-    ChestSke->onEnd([this](const SkeletonEntryPtr& entry, bool) {
+    ChestSke->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool) {
         if (entry->name == kJump) ChestSke->set(kOpen, true);
     });
-    ChestSke->onEvent([this](const std::string& event, const SkeletonEntryPtr&) {
+    ChestSke->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) {
         if (event == kOpens && std::exchange(isOpening_, false)) start(ShowSummonCardsBonusState());
     });
 }

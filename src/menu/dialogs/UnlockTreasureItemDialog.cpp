@@ -66,7 +66,7 @@ void UnlockTreasureItemDialog::created() {
     }
     TouchArea->setSiblingIndex(object().childCount() - 1);
     // After the leap it stays open and shines.
-    TreasureSkeleton->onEnd([this](const SkeletonEntryPtr& entry, bool) {
+    TreasureSkeleton->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool) {
         if (entry->name == kJump) TreasureSkeleton->set(kOpen, true);
     });
 }
