@@ -108,7 +108,7 @@ void ClipSpineReviewController::addFighters() {
         Fighter fighter = addFighter(fighterKind_, home);
         fighter.Stand = stand;
         fighters_.push_back(fighter);
-        fighter.Figure->onEvent([this, i](const std::string& event, const SkeletonEntryPtr&) {
+        fighter.Figure->onEvent(*this, [this, i](const std::string& event, const SkeletonEntryPtr&) {
             if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) strike(static_cast<std::size_t>(i));
         });
     }

@@ -66,7 +66,7 @@ void LevelUpBonusCardSlot::SelectedCard(bool isSelected) {
 void LevelUpDialogController::Initialize() {
     IDialogGUIPanel::Initialize();
     cardsHome_ = SummonCardGroupPnl->localPosition().y;
-    ChestSke->skeleton->onEvent([this](const std::string& event, const SkeletonEntryPtr&) {
+    ChestSke->skeleton->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) {
         if (event == "open_treasure" && std::exchange(isOpening_, false)) start(ShowSummonCardsBonusState());
     });
 }

@@ -8,10 +8,10 @@ using namespace engine;
 void TreasureChest::created() {
     VornGameObject::created();
     skeleton = object().component<Skeleton>();
-    skeleton->onEnd([this](const SkeletonEntryPtr& entry, bool) {
+    skeleton->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool) {
         if (entry->name == "02_jump") skeleton->set("03_open", true);
     });
-    skeleton->onEvent([this](const std::string& event, const SkeletonEntryPtr&) {
+    skeleton->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) {
         if (event == "land") land();
         if (event == "open_treasure") OpenEffect->play();
     });
