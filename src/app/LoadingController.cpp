@@ -68,8 +68,9 @@ void LoadingController::letGo() const {
 }
 
 bool LoadingController::ScenePrepareDone() const {
+    if (!isBattle(world().sceneName())) return true;
     const GameManagerController* battle = GameManagerController::Instance;
-    return !isBattle(world().sceneName()) || (battle && battle->Pace.hasBegun());
+    return battle && (battle->Pace.hasBegun() || battle->IsCompleteBattle);  // the opponent may have left by now
 }
 
 // By frames, not by game time: a paused battle is left this way too.
