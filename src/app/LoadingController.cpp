@@ -71,10 +71,11 @@ void LoadingController::letGo() const {
 }
 
 bool LoadingController::ScenePrepareDone() const {
+    if (!isBattle(world().sceneName())) return true;
     const GameManagerController* battle = GameManagerController::Instance;
     const ReplayBattleController* replay = ReplayBattleController::Instance;
     if (replay && replay->isDamaged()) return true;
-    return !isBattle(world().sceneName()) || (battle && battle->Pace.hasBegun());
+    return battle && (battle->Pace.hasBegun() || battle->IsCompleteBattle);  // the opponent may have left by now
 }
 
 // By frames, not by game time: a paused battle is left this way too.

@@ -40,7 +40,7 @@ Routine BackSplashScreenController::appear() {
 // ---- the name ----
 
 void FrontSlashScreenController::Initialize() {
-    LogoSkeleton->onEvent([this](const std::string& event, const SkeletonEntryPtr& entry) {
+    LogoSkeleton->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr& entry) {
         if (event != LOGO_APPEARANCE_ANIM_EVENT_NAME || entry->name != LOGO_APPEARANCE_ANIM_NAME) return;
         IsCompletedRole = true;
         SetLogoAnim("title_play", true);

@@ -195,6 +195,21 @@ TEST_F(ScreenTest, WhatIsDestroyedDuringADragGetsNothingMore) {
     EXPECT_EQ(told(), "begin");
 }
 
+TEST_F(ScreenTest, ASubscriptionEndsWithItsOwner) {
+    Notice<int> notice;
+    int heard = 0;
+    SceneObject &pooled = world.create("pooled"), &gone = world.create("gone");
+    for (SceneObject* owner : {&pooled, &gone}) notice.subscribe(*owner, [&](int by) { heard += by; });
+    notice.send(1);
+    EXPECT_EQ(heard, 2);
+    pooled.retire();
+    gone.destroy();
+    world.step();
+    world.create("in its place");
+    notice.send(10);
+    EXPECT_EQ(heard, 12) << "a pool's next life keeps what the object has subscribed to";
+}
+
 TEST_F(ScreenTest, AKeyGoesDownInOneFrame) {
     auto& input = world.system<Input>();
     input.press(Key::LEFT);
@@ -211,7 +226,7 @@ TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
     told();
     auto& name = find<InputField>("Name");
     int changes = 0;
-    name.changed.subscribe([&] { ++changes; });
+    name.changed.subscribe(name, [&] { ++changes; });
     typing::type("lost");
     EXPECT_EQ(player::text("Name"), "Your name");
 

@@ -29,9 +29,9 @@ struct SkeletonTest : testing::Test {
         return world.create(std::move(name)).add<Skeleton>(figure(), std::make_shared<SpriteSet>());
     }
     Skeleton& listen(Skeleton& s) {
-        s.onEvent([this](const std::string& event, const auto& e) { notices.push_back(event + " in " + e->name); });
-        s.onComplete([this](const auto& e) { notices.push_back(e->name + " complete"); });
-        s.onEnd([this](const auto& e, bool replaced) {
+        s.onEvent(s, [this](const std::string& event, const auto& e) { notices.push_back(event + " in " + e->name); });
+        s.onComplete(s, [this](const auto& e) { notices.push_back(e->name + " complete"); });
+        s.onEnd(s, [this](const auto& e, bool replaced) {
             notices.push_back(e->name + (replaced ? " replaced" : " played out"));
         });
         return s;
@@ -68,7 +68,7 @@ TEST_F(SkeletonTest, NoticesComeAfterEverySkeletonHasStepped) {
     first.set("walk", true);
     second.set("walk", true);
     float seen = -1;
-    first.onEvent([&](const std::string&, const auto&) { seen = second.current()->trackTime; });
+    first.onEvent(first, [&](const std::string&, const auto&) { seen = second.current()->trackTime; });
     world.run(0.04f);
     EXPECT_NEAR(seen, 0.04f, 1e-5f);
 }
@@ -76,7 +76,7 @@ TEST_F(SkeletonTest, NoticesComeAfterEverySkeletonHasStepped) {
 TEST_F(SkeletonTest, HandlersMaySetUnsubscribeSwapRecycleAndDestroy) {
     Skeleton& s = make("s");
     int once = 0, number = 0;
-    number = s.onComplete([&](const auto& e) {
+    number = s.onComplete(s, [&](const auto& e) {
         ++once;
         s.unsubscribe(number);
         if (e->name == "strike") s.set("walk", true), s.set("strike", false);
@@ -99,7 +99,7 @@ TEST_F(SkeletonTest, HandlersMaySetUnsubscribeSwapRecycleAndDestroy) {
                            Way{"recycle", [](Skeleton& k) { k.object().retire(); }, 0},
                            Way{"destroy", [](Skeleton& k) { k.object().destroy(); }, 3}}) {
         Skeleton& k = make("k");
-        k.onEvent([&](const std::string&, const auto&) { way.leave(k); });
+        k.onEvent(k, [&](const std::string&, const auto&) { way.leave(k); });
         taken();
         listen(k);
         k.set("strike", false);

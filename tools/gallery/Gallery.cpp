@@ -76,7 +76,7 @@ void buildPage(World& world, const std::string& name) {
     shell.child("Number")->component<TextControl>()->setText(join(number + 1, " of ", count));
     auto turn = [&](const char* button, std::size_t to) {
         shell.child(button)->component<Button>()->clicked.subscribe(
-            [&world, to] { world.loadScene(pages()[to % pages().size()].name); });
+            shell, [&world, to] { world.loadScene(pages()[to % pages().size()].name); });
     };
     turn("Previous", number + count - 1);
     turn("Next", number + 1);

@@ -20,10 +20,12 @@ void buildControls(World&) {
     for (TextControl* text : page.findAll<TextControl>())
         if (text->object().name() == "Told") told = text;
     for (Button* button : page.findAll<Button>())
-        button->clicked.subscribe([told, button] { told->setText(join(button->object().name(), " was pressed")); });
+        button->clicked.subscribe(*told,
+                                  [told, button] { told->setText(join(button->object().name(), " was pressed")); });
     for (Toggle* toggle : page.findAll<Toggle>())
-        toggle->changed.subscribe(
-            [told, toggle](bool on) { told->setText(join(toggle->object().name(), on ? " is on" : " is off")); });
+        toggle->changed.subscribe(*told, [told, toggle](bool on) {
+            told->setText(join(toggle->object().name(), on ? " is on" : " is off"));
+        });
 }
 
 void buildLists(World&) {
@@ -32,7 +34,7 @@ void buildLists(World&) {
     for (TextControl* text : page.findAll<TextControl>())
         if (text->object().name() == "Told") told = text;
     for (InputField* field : page.findAll<InputField>())
-        field->ended.subscribe([told, field] { told->setText("You wrote " + field->text()); });
+        field->ended.subscribe(*told, [told, field] { told->setText("You wrote " + field->text()); });
 }
 
 void buildScreens(World&) { layout("screens"); }

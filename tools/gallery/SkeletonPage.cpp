@@ -21,9 +21,9 @@ class Player : public Component {
 public:
     explicit Player(Skeleton& skeleton) : skeleton_(skeleton) {}
     void created() override {
-        skeleton_.onEvent([this](const std::string& event, const SkeletonEntryPtr&) { tell(event); });
-        skeleton_.onComplete([this](const SkeletonEntryPtr&) { tell("complete"); });
-        skeleton_.onEnd([this](const SkeletonEntryPtr& entry, bool replaced) {
+        skeleton_.onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) { tell(event); });
+        skeleton_.onComplete(*this, [this](const SkeletonEntryPtr&) { tell("complete"); });
+        skeleton_.onEnd(*this, [this](const SkeletonEntryPtr& entry, bool replaced) {
             if (!replaced) next();
             tell(join("end of ", entry->name));
         });

@@ -20,7 +20,7 @@ public:
     Sender(STICKER_SET set, Skeleton& skeleton) : stickers_(StickerHelper::GetStickers(set)), skeleton_(skeleton) {}
 
     void created() override {
-        skeleton_.onComplete([this](const SkeletonEntryPtr&) { send(shown_ + 1); });
+        skeleton_.onComplete(*this, [this](const SkeletonEntryPtr&) { send(shown_ + 1); });
         send(0);
     }
     void paint(DrawList& list, Rect field) const {

@@ -32,7 +32,7 @@ void ClientCannon::Initialize(const std::string& clientID, Vec3 place, const Ser
     object().setPosition(place);
     if (place.x > 0) object().setLocalScale({-1, 1, 1});  // its picture looks to the right
     play(kStand.body, kStand.wheels, true);
-    Body->onEnd([this](const engine::SkeletonEntryPtr& entry, bool) {
+    Body->onEnd(*this, [this](const engine::SkeletonEntryPtr& entry, bool) {
         constexpr float kGone = 0.1f;
         if (entry->name == kLose.body) DestroyVornGameObject(kGone);
     });

@@ -14,7 +14,7 @@ void ClientQueen::created() {
     VornGameObject::created();
     skeleton_ = object().component<engine::Skeleton>();
     // Back to idling after everything else, unless something new has begun.
-    skeleton_->onEnd([this](const engine::SkeletonEntryPtr& entry, bool) {
+    skeleton_->onEnd(*this, [this](const engine::SkeletonEntryPtr& entry, bool) {
         constexpr float kPause = 0.01f;
         if (entry->name != LOSE_ANIM_NAME && entry->name != STAND_ANIM_NAME)
             after(kPause, [this] {

@@ -21,7 +21,7 @@ void ClientWall::Initialize(const Ser_Pillar& pillarData, int layer) {
     LevelUpLooks::change(*Gate, isHome() ? "Spines/Wall/Gate/Blue" : "Spines/Wall/Gate/Red", false);
     for (engine::ParticleSystem* pieces : BreakEff) LevelUpLooks::dressDebris(pieces->object(), isHome());
     gateState_ = GATE_STATE::CLOSE;
-    Gate->onEnd([this](const engine::SkeletonEntryPtr& entry, bool) {
+    Gate->onEnd(*this, [this](const engine::SkeletonEntryPtr& entry, bool) {
         if (entry->name == GATE_ANIMATION_NAME::OPEN) gateState_ = GATE_STATE::OPEN;
         if (entry->name == GATE_ANIMATION_NAME::CLOSE) gateState_ = GATE_STATE::CLOSE;
     });

@@ -12,7 +12,7 @@ constexpr float kInFront = -0.001f;
 void DruidMagicRope::created() {
     VornGameObject::created();
     skeleton_ = object().component<engine::Skeleton>();
-    skeleton_->onEnd([this](const engine::SkeletonEntryPtr& entry, bool isReplaced) {
+    skeleton_->onEnd(*this, [this](const engine::SkeletonEntryPtr& entry, bool isReplaced) {
         if (isReplaced) return;
         if (entry->name == kTie) skeleton_->set(kHold, true);
         if (entry->name == kRelease) skeleton_->clear(), object().setActive(false);

@@ -59,7 +59,7 @@ void ClientWingsRider::created() {
 }
 
 void ClientWingsRider::watchPet() {
-    Pet->onComplete([this](const engine::SkeletonEntryPtr& entry) {
+    Pet->onComplete(*this, [this](const engine::SkeletonEntryPtr& entry) {
         if (entry->name == SOLDIER_ANIMATION_NAME::DEATH_2) Pet->object().setActive(false);
     });
 }

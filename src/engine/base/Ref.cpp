@@ -33,6 +33,7 @@ LifeCell* takeLifeCell() {
 }
 
 void giveLifeCell(LifeCell* cell) {
+    ++cell->freed;
     cell->nextFree = freeCells;
     freeCells = cell;
 }

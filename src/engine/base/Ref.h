@@ -14,6 +14,7 @@ namespace detail {
 // A cell counts the lives that ended in it. Cells are handed on but never freed, so a stale Ref may always look.
 struct LifeCell {
     std::uint32_t ended = 0;
+    std::uint32_t freed = 0;  // of them by destruction, not by a pool
     LifeCell* nextFree = nullptr;
 };
 LifeCell* takeLifeCell();
@@ -37,7 +38,19 @@ public:
 private:
     template <class>
     friend class Ref;
+    friend class Existence;
     detail::LifeCell* cell_;
+};
+
+// How long an object exists. Unlike a Ref it goes on when a pool gives the object out again.
+class Existence {
+public:
+    Existence(const Referable& object) : cell_(object.cell_), freed_(cell_->freed) {}
+    bool isOver() const { return cell_->freed != freed_; }
+
+private:
+    const detail::LifeCell* cell_;
+    std::uint32_t freed_;
 };
 
 template <class T>

@@ -48,10 +48,12 @@ struct Skeleton::Notice {
 };
 
 struct Skeleton::Subscription {
+    Existence owner;
     Notice::Kind kind;
     std::function<void(const Notice&)> call;
     int number = 0;
-    bool isOver = false;
+    bool isCancelled = false;
+    bool isOver() const { return isCancelled || owner.isOver(); }
 };
 
 // Steps the skeletons of a world in the order in which they were made, then lets followers take their places.
@@ -202,14 +204,14 @@ void Skeleton::deliver(const Notice& notice) {
     Ref<Skeleton> self(this);
     for (std::size_t i = 0; self && i < subscriptions_.size(); ++i) {
         std::shared_ptr<Subscription> s = subscriptions_[i];  // the handler may end its own subscription
-        if (s->isOver || s->kind != notice.kind || s->number >= notice.firstTooLate) continue;
+        if (s->isOver() || s->kind != notice.kind || s->number >= notice.firstTooLate) continue;
         try {
             s->call(notice);
         } catch (const std::exception& e) {
             log::failure(join("skeleton notice of ", notice.entry->name), e.what());
         }
     }
-    if (self) std::erase_if(subscriptions_, [](const auto& s) { return s->isOver; });
+    if (self) std::erase_if(subscriptions_, [](const auto& s) { return s->isOver(); });
 }
 
 int Skeleton::subscribe(Subscription subscription) {
@@ -218,19 +220,21 @@ int Skeleton::subscribe(Subscription subscription) {
     return subscriptions_.back()->number;
 }
 
-int Skeleton::onEvent(EventHandler handler) {
-    return subscribe({Notice::EVENT, [handler = std::move(handler)](const Notice& n) { handler(n.event, n.entry); }});
+int Skeleton::onEvent(const Referable& owner, EventHandler handler) {
+    return subscribe(
+        {owner, Notice::EVENT, [handler = std::move(handler)](const Notice& n) { handler(n.event, n.entry); }});
 }
-int Skeleton::onComplete(CompleteHandler handler) {
-    return subscribe({Notice::COMPLETE, [handler = std::move(handler)](const Notice& n) { handler(n.entry); }});
+int Skeleton::onComplete(const Referable& owner, CompleteHandler handler) {
+    return subscribe({owner, Notice::COMPLETE, [handler = std::move(handler)](const Notice& n) { handler(n.entry); }});
 }
-int Skeleton::onEnd(EndHandler handler) {
-    return subscribe({Notice::END, [handler = std::move(handler)](const Notice& n) { handler(n.entry, n.replaced); }});
+int Skeleton::onEnd(const Referable& owner, EndHandler handler) {
+    return subscribe(
+        {owner, Notice::END, [handler = std::move(handler)](const Notice& n) { handler(n.entry, n.replaced); }});
 }
 
 void Skeleton::unsubscribe(int subscription) {
     for (const auto& s : subscriptions_)
-        if (s->number == subscription) s->isOver = true;
+        if (s->number == subscription) s->isCancelled = true;
 }
 
 // ---- figure ----
@@ -240,7 +244,7 @@ void Skeleton::swap(std::shared_ptr<const SkeletonData> data, std::shared_ptr<co
     look_ = std::move(look);
     ++figure_;
     entry_ = nullptr;
-    for (const auto& s : subscriptions_) s->isOver = true;
+    for (const auto& s : subscriptions_) s->isCancelled = true;
     subscriptions_.clear();
     color_.a = 1;
     forgetPose();

@@ -58,9 +58,11 @@ public:
     using EventHandler = std::function<void(const std::string& event, const SkeletonEntryPtr&)>;
     using CompleteHandler = std::function<void(const SkeletonEntryPtr&)>;
     using EndHandler = std::function<void(const SkeletonEntryPtr&, bool replaced)>;
-    int onEvent(EventHandler handler);
-    int onComplete(CompleteHandler handler);  // at the end of every round
-    int onEnd(EndHandler handler);            // once for each entry: replaced or cleared, or played out without loop
+    // Each ends with its owner.
+    int onEvent(const Referable& owner, EventHandler handler);
+    int onComplete(const Referable& owner, CompleteHandler handler);  // at the end of every round
+    // Once for each entry: replaced or cleared, or played out without loop.
+    int onEnd(const Referable& owner, EndHandler handler);
     void unsubscribe(int subscription);
 
     // ---- figure ----

@@ -40,7 +40,7 @@ public:
     };
     struct Event {
         std::string_view name;
-        std::function<void(Component&, std::function<void()>)> subscribe;
+        std::function<void(Component&, Component& owner, std::function<void()>)> subscribe;
     };
 
     std::string_view name;
@@ -163,9 +163,10 @@ public:
     // What on-name="…" subscribes to.
     template <class Owner, class... Args>
     void event(std::string_view name, Notice<Args...> Owner::*notice) {
-        entries_.events.push_back({name, [notice](Component& c, std::function<void()> call) {
-                                       (as<Class>(c).*notice).subscribe([call = std::move(call)](Args...) { call(); });
-                                   }});
+        entries_.events.push_back(
+            {name, [notice](Component& c, Component& owner, std::function<void()> call) {
+                 (as<Class>(c).*notice).subscribe(owner, [call = std::move(call)](Args...) { call(); });
+             }});
     }
     void extends(std::string_view base) { entries_.extend(base); }
 

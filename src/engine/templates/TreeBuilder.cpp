@@ -267,7 +267,7 @@ void TreeBuilder::bindEvent(std::size_t n, const Attribute& event) {
             auto bound = handler->bind(*part.component, arguments);
             if (!bound)
                 return problem(event.source, event.offset, part.table->name, "::", call, " has other parameters");
-            return notice->subscribe(*source->component, std::move(bound));
+            return notice->subscribe(*source->component, *part.component, std::move(bound));
         }
     }
     problem(event.source, event.offset, "nobody here or above has the handler ", name);

@@ -21,7 +21,7 @@ namespace {
 // Logical pixels around the middle of the window.
 constexpr float kDummyX = 170, kGroundY = -30, kGroundDepth = 76;
 constexpr float kZigzag = 44;  // every second one of a row stands so far aside
-constexpr float kLeftEdge = -300, kSummonerX = -230;
+constexpr float kLeftEdge = -300, kSummonerX = -115;
 constexpr float kComesFor = 1.6f;  // seconds of the way to the dummies
 constexpr float kFade = 0.25f, kFadeInWaits = 0.35f, kFadeOutWaits = 0.25f;
 constexpr float kBeforeStart = 0.15f, kBetweenRounds = 0.25f, kOutOfStep = 0.15f;
@@ -108,7 +108,7 @@ void ClipSpineReviewController::addFighters() {
         Fighter fighter = addFighter(fighterKind_, home);
         fighter.Stand = stand;
         fighters_.push_back(fighter);
-        fighter.Figure->onEvent([this, i](const std::string& event, const SkeletonEntryPtr&) {
+        fighter.Figure->onEvent(*this, [this, i](const std::string& event, const SkeletonEntryPtr&) {
             if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) strike(static_cast<std::size_t>(i));
         });
     }

@@ -36,7 +36,8 @@ struct UnitView : testing::Test, ShownBattle {
 TEST_F(UnitView, StrikesOnceForEachBlowOfTheHost) {
     ClientSoldier &hero = swordsman({0, 0}), &victim = swordsman({0.3f, 0}, false);
     int blows = 0;
-    hero.GetSpineSkeleton().onEvent([&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
+    hero.GetSpineSkeleton().onEvent(hero.GetSpineSkeleton(),
+                                    [&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
     hero.SetAttackState(victim, {});
     world.run(6);
     EXPECT_EQ(blows, 1) << "the host has not dealt it yet";
@@ -48,7 +49,8 @@ TEST_F(UnitView, StrikesOnceForEachBlowOfTheHost) {
 TEST_F(UnitView, StrikesAsFastAsItsTalentsMakeIt) {
     ClientSoldier &hero = add(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER, {0, 0}), &victim = swordsman({1, 0}, false);
     int blows = 0;
-    hero.GetSpineSkeleton().onEvent([&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
+    hero.GetSpineSkeleton().onEvent(hero.GetSpineSkeleton(),
+                                    [&](const std::string& event, const auto&) { blows += event == "deal_damage"; });
     hero.Design_Data.AttackFrames /= 2;
     hero.SetAttackState(victim, {});
     world.run(hero.Design_Data.AttackDealDamageFrameIndex / 2 + 0.04f);
@@ -157,8 +159,9 @@ TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
         ClientSoldier &shooter = add(c.race, c.shooter, {0, 0}), &target = swordsman({c.way, 0}, false);
         auto& flying = battle.IFreeGameObjetList;
         bool hasStruck = false;
-        shooter.GetSpineSkeleton().onEvent(
-            [&](const std::string& event, const auto&) { hasStruck |= event == "deal_damage"; });
+        shooter.GetSpineSkeleton().onEvent(shooter.GetSpineSkeleton(), [&](const std::string& event, const auto&) {
+            hasStruck |= event == "deal_damage";
+        });
         shooter.SetAttackState(target, {});
         for (int frame = 0; frame < 200 && flying.empty(); ++frame) {
             EXPECT_FALSE(hasStruck);
