@@ -1,31 +1,28 @@
 #include "server/sockets/SocketServer.h"
 
-#include <deque>
-#include <utility>
-//
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
-#include <boost/beast/websocket.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http/read.hpp>
+#include <boost/beast/http/write.hpp>
+#include <boost/beast/websocket/rfc6455.hpp>
+#include <utility>
 
 #include "engine/base/Log.h"
-#include "online/wire/SendAtOnce.h"
+#include "online/sockets/TextLine.h"
 
 namespace net = boost::asio;
 namespace beast = boost::beast;
 namespace http = beast::http;
-namespace websocket = beast::websocket;
 using tcp = net::ip::tcp;
-using beast::error_code;
+using boost::system::error_code;
 
 namespace server {
 
 namespace {
 
 constexpr int kHeadBytes = 8 * 1024;
-constexpr std::chrono::seconds kArrival{10}, kFileArrival{30}, kLinger{2};
+constexpr std::chrono::seconds kArrival{10}, kFileArrival{30};
 constexpr std::size_t kMostQueued = 4 * 1024 * 1024;  // bytes that a device doesn't fetch
 constexpr std::string_view kFiles = "/v1/me/files/", kPlay = "/v1/play";
 
@@ -69,95 +66,50 @@ namespace {
 using Home = SocketServer::Home;
 
 // The service's end of a play line.
-template <class Stream>
-class PlayLine : public Rooms::Line, public std::enable_shared_from_this<PlayLine<Stream>> {
+class PlayLine : public Rooms::Line, public std::enable_shared_from_this<PlayLine> {
 public:
-    PlayLine(Stream&& stream, Home& home) : home_(home), socket_(std::move(stream)) {
-        websocket::stream_base::timeout times{kArrival, websocket::stream_base::none(), false};
-        socket_.set_option(times);
-        socket_.read_message_max(home.service.limits().message * 2);
-        socket_.auto_fragment(false);
+    static void open(online::Stream stream, const http::request<http::string_body>& request, Rooms& rooms,
+                     std::size_t longest, const std::string& uid) {
+        auto line = std::make_shared<PlayLine>();
+        line->text_ = std::make_shared<online::TextLine>(
+            std::move(stream),
+            online::TextLine::Listener{[line, &rooms, uid] { rooms.opened(line, uid); },
+                                       [line, &rooms](std::string_view text) { rooms.received(*line, text); },
+                                       [line, &rooms](bool isTooLong) {
+                                           if (isTooLong) rooms.refuse(*line);
+                                           rooms.closed(*line);
+                                       }},
+            online::TextLine::Limits{longest, kMostQueued});
+        line->text_->accept(request);
     }
-
-    void accept(const http::request<http::string_body>& request, std::string uid) {
-        socket_.async_accept(request, [self = this->shared_from_this(), uid = std::move(uid)](error_code error) {
-            if (error) return;
-            self->home_.service.rooms().opened(self, uid);
-            self->read();
-        });
-    }
-    void send(const std::string& text) override {
-        if (isClosing_) return;
-        queued_ += text.size();
-        if (queued_ > kMostQueued) return beast::get_lowest_layer(socket_).cancel();
-        waiting_.push_back(text);
-        if (waiting_.size() == 1) write();
-    }
-    void close() override {
-        if (std::exchange(isClosing_, true)) return;
-        if (waiting_.empty()) shut();
-    }
+    void send(const std::string& text) override { text_->send(text); }
+    void close() override { text_->close(); }
 
 private:
-    void read() {
-        socket_.async_read(buffer_, [self = this->shared_from_this()](error_code error, std::size_t size) {
-            if (error) {
-                if (error == websocket::error::message_too_big) self->home_.service.rooms().refuse(*self);
-                return self->home_.service.rooms().closed(*self);
-            }
-            self->home_.service.rooms().received(*self, {static_cast<const char*>(self->buffer_.data().data()), size});
-            self->buffer_.consume(size);
-            self->read();
-        });
-    }
-    void write() {
-        socket_.async_write(net::buffer(waiting_.front()),
-                            [self = this->shared_from_this()](error_code error, std::size_t) {
-                                if (error) return;  // reading fails too
-                                self->queued_ -= self->waiting_.front().size();
-                                self->waiting_.pop_front();
-                                if (!self->waiting_.empty()) return self->write();
-                                if (self->isClosing_) self->shut();
-                            });
-    }
-    void shut() {
-        socket_.async_close(websocket::close_code::normal, [self = this->shared_from_this()](error_code) {});
-    }
-
-    Home& home_;
-    websocket::stream<Stream> socket_;
-    beast::flat_buffer buffer_;
-    std::deque<std::string> waiting_;
-    std::size_t queued_ = 0;
-    bool isClosing_ = false;
+    std::shared_ptr<online::TextLine> text_;
 };
 
 // A connection with one request after the other.
-template <class Stream>
-class Connection : public std::enable_shared_from_this<Connection<Stream>> {
+class Connection : public std::enable_shared_from_this<Connection> {
 public:
-    Connection(Stream&& stream, Home& home, std::string address)
+    Connection(online::Stream stream, Home& home, std::string address)
         : home_(home), stream_(std::move(stream)), address_(std::move(address)) {}
 
     void begin() {
-        beast::get_lowest_layer(stream_).expires_after(kArrival);
-        if constexpr (std::is_same_v<Stream, beast::tcp_stream>)
-            read();
-        else
-            stream_.async_handshake(net::ssl::stream_base::server, [self = this->shared_from_this()](error_code error) {
-                if (!error) self->read();
-            });
+        stream_.expireAfter(kArrival);
+        stream_.greet([self = shared_from_this()](error_code error) {
+            if (!error) self->read();
+        });
     }
 
 private:
     void read() {
         parser_.emplace();
         parser_->header_limit(kHeadBytes);
-        beast::get_lowest_layer(stream_).expires_after(kArrival);
-        http::async_read_header(stream_, buffer_, *parser_,
-                                [self = this->shared_from_this()](error_code error, std::size_t) {
-                                    error ? self->complain(error) : self->readBody();
-                                });
+        stream_.expireAfter(kArrival);
+        http::async_read_header(stream_, buffer_, *parser_, [self = shared_from_this()](error_code error, std::size_t) {
+            error ? self->complain(error) : self->readBody();
+        });
     }
     void readBody() {
         const auto& head = parser_->get();
@@ -166,8 +118,8 @@ private:
         const bool isFile = path_.starts_with(kFiles);
         const Limits& limits = home_.service.limits();
         parser_->body_limit(isFile ? limits.file : limits.body);
-        if (isFile) beast::get_lowest_layer(stream_).expires_after(kFileArrival);
-        http::async_read(stream_, buffer_, *parser_, [self = this->shared_from_this()](error_code error, std::size_t) {
+        if (isFile) stream_.expireAfter(kFileArrival);
+        http::async_read(stream_, buffer_, *parser_, [self = shared_from_this()](error_code error, std::size_t) {
             error ? self->complain(error) : self->answer(self->parser_->release());
         });
     }
@@ -206,22 +158,23 @@ private:
         asked.path = path_;
         asked.body = std::move(request.body());
         ++home_.asked;
-        beast::get_lowest_layer(stream_).expires_never();  // the time is now ours
-        home_.service.ask(std::move(asked), address_, [self = this->shared_from_this()](online::Answer answer) {
+        stream_.expireNever();  // the time is now ours
+        home_.service.ask(std::move(asked), address_, [self = shared_from_this()](online::Answer answer) {
             --self->home_.asked;
             self->write(std::move(answer));
         });
     }
 
     void play(http::request<http::string_body> request, const std::string& key) {
-        if (!websocket::is_upgrade(request)) return write(refuse(426, "websocket_only"));
+        if (!beast::websocket::is_upgrade(request)) return write(refuse(426, "websocket_only"));
         if (home_.isEnding) return write(refuse(503, "ending"));
-        beast::get_lowest_layer(stream_).expires_never();
+        stream_.expireNever();
         home_.service.greet(
             key, address_,
-            [self = this->shared_from_this(), request = std::move(request)](int status, const std::string& uid) {
+            [self = shared_from_this(), request = std::move(request)](int status, const std::string& uid) {
                 if (status != 200) return self->write(refuse(status, "refused"));
-                std::make_shared<PlayLine<Stream>>(std::move(self->stream_), self->home_)->accept(request, uid);
+                PlayLine::open(std::move(self->stream_), request, self->home_.service.rooms(),
+                               self->home_.service.limits().message * 2, uid);
             });
     }
 
@@ -237,27 +190,16 @@ private:
         response_.keep_alive(!isLast_);
         response_.body() = std::move(answer.body);
         if (answer.status != 204) response_.prepare_payload();
-        beast::get_lowest_layer(stream_).expires_after(kFileArrival);
-        http::async_write(stream_, response_, [self = this->shared_from_this()](error_code error, std::size_t) {
+        stream_.expireAfter(kFileArrival);
+        http::async_write(stream_, response_, [self = shared_from_this()](error_code error, std::size_t) {
             if (error) return;
             if (!self->isLast_) return self->read();
-            error_code ignored;
-            beast::get_lowest_layer(self->stream_).socket().shutdown(tcp::socket::shutdown_send, ignored);
-            beast::get_lowest_layer(self->stream_).expires_after(kLinger);
-            self->linger();
+            self->stream_.finish([self](error_code) {});
         });
-    }
-    // What still comes is thrown away: closing at once could take the answer from who is still sending.
-    void linger() {
-        buffer_.clear();
-        beast::get_lowest_layer(stream_).async_read_some(
-            buffer_.prepare(4096), [self = this->shared_from_this()](error_code error, std::size_t) {
-                if (!error) self->linger();
-            });
     }
 
     Home& home_;
-    Stream stream_;
+    online::Stream stream_;
     std::string address_, path_;
     beast::flat_buffer buffer_;
     std::optional<http::request_parser<http::string_body>> parser_;
@@ -317,16 +259,10 @@ void SocketServer::Home::accept() {
             auto pause = std::make_shared<net::steady_timer>(io, std::chrono::milliseconds(100));
             return pause->async_wait([this, pause](error_code) { accept(); });
         }
-        online::sendAtOnce(socket.native_handle());
         const auto from = socket.remote_endpoint(error);
         const std::string address = clientOf(from.address().to_string());
-        if (hasTls)
-            std::make_shared<Connection<beast::ssl_stream<beast::tcp_stream>>>(
-                beast::ssl_stream<beast::tcp_stream>(beast::tcp_stream(std::move(socket)), tls), *this, address)
-                ->begin();
-        else
-            std::make_shared<Connection<beast::tcp_stream>>(beast::tcp_stream(std::move(socket)), *this, address)
-                ->begin();
+        std::make_shared<Connection>(online::Stream(io, std::move(socket), hasTls ? &tls : nullptr), *this, address)
+            ->begin();
         accept();
     });
 }

@@ -6,6 +6,7 @@
 #include "menu/dialogs/RatingDialogController.h"
 #include "menu/dialogs/SettingDialogController.h"
 #include "menu/dialogs/UltimateThankYouDialogController.h"
+#include "menu/shell/MenuGUIController.h"
 #include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
 #include "services/ResourceManager.h"
@@ -17,6 +18,7 @@ namespace {
 
 struct Visit : Menu {
     explicit Visit(files::Path folder = {}) : Menu(std::move(folder)) { services.add<IAPManagerController>(); }
+    MenuGUIController& screenController() { return *world.findAll<MenuGUIController>().at(0); }
     bool isOpen(DIALOG_MENU_GUI id) { return screen().dialogs()->CheckIDialogActive(id); }
 };
 
@@ -73,7 +75,10 @@ TEST(DailyReward, IsGivenOnceADay) {
     player::press(player::find("ClaimBtn")->rectangle()->worldBounds().center());
     EXPECT_EQ(profile.Money, 5);
     EXPECT_EQ(profile.DailyCurrentDay, 2);
-    menu.world.run(1);
+    const TextControl& gems = *menu.screenController().TopGUIPanel_GC->purse(CURRENCY::GEM).NumberTxt;
+    EXPECT_EQ(gems.text(), "0");  // they still fly there
+    menu.world.run(2);
+    EXPECT_EQ(gems.text(), "5");
     EXPECT_EQ(player::text("NextRewardTimeTxt"), "09HR 59M");  // it is two o'clock
     player::press(menu.world.findAll<DailyRewardDialogController>().at(0)->BackBtn->object().position().xy());
     menu.world.run(2);

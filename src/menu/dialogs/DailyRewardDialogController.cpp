@@ -1,5 +1,6 @@
 #include "menu/dialogs/DailyRewardDialogController.h"
 
+#include <optional>
 #include <utility>
 
 #include "design/DesignHelper.h"
@@ -17,16 +18,19 @@ namespace {
 struct Gift {
     const Sprite* picture;
     int amount;
+    std::optional<CURRENCY> money = std::nullopt;  // none: a book
 };
+// Seconds: until a gift has risen a little and its money leaves for the top bar, and between two gifts.
+constexpr float kRise = 0.3f, kBetweenGifts = 1;
 
 std::vector<Gift> giftsOf(const DailyReward& reward) {
     std::vector<Gift> gifts;
-    auto add = [&](const Sprite* picture, int amount) {
-        if (amount > 0) gifts.push_back({picture, amount});
+    auto add = [&](const Sprite* picture, int amount, std::optional<CURRENCY> money = std::nullopt) {
+        if (amount > 0) gifts.push_back({picture, amount, money});
     };
-    add(load<Sprite>("screen/icons/icon_rune"), reward.TalentStone);
-    add(load<Sprite>("screen/icons/icon_coin"), reward.Coin);
-    add(load<Sprite>("screen/icons/icon_gem"), reward.Gem);
+    add(load<Sprite>("screen/icons/icon_rune"), reward.TalentStone, CURRENCY::TALENT_STONE);
+    add(load<Sprite>("screen/icons/icon_coin"), reward.Coin, CURRENCY::COIN);
+    add(load<Sprite>("screen/icons/icon_gem"), reward.Gem, CURRENCY::GEM);
     for (std::size_t i = 0; i < reward.TomeTrophy.size(); ++i)
         add(ResourceManager::GetTrophyTomeBookSprite(static_cast<TROPHY_TOME_BOOK>(i)), reward.TomeTrophy[i]);
     return gifts;
@@ -72,12 +76,18 @@ void DailyRewardDialogSlot::RefreshSlot() {
 // Two openings may have been queued: only what waits is given.
 void DailyRewardDialogSlot::OnTriggerEvent() {
     if (!isClaimable()) return;
-    start(showEarnings());
     dialog_->OnClaimReward(Reward);
+    start(showEarnings());
 }
 
 Routine DailyRewardDialogSlot::showEarnings() {
     const std::vector<Gift> gifts = giftsOf(Reward);
+    float delay = kRise;
+    for (const Gift& gift : gifts) {
+        if (gift.money)
+            IMenuScene::Instance->screen()->FlyToPurse(*gift.money, gift.amount, IconImg->object().position(), delay);
+        delay += kBetweenGifts;
+    }
     if (gifts.size() == 1) {
         floatBoughtItem(*IconImg, 0);
         floatBonus(*AmountTxt, AmountTxt->color());
@@ -88,7 +98,7 @@ Routine DailyRewardDialogSlot::showEarnings() {
         IconImg->sprite = gift.picture;  // each leaves from the place of the box
         floatBoughtItem(*IconImg, gift.amount);
         IconImg->sprite = box;
-        co_await seconds(1);
+        co_await seconds(kBetweenGifts);
     }
 }
 

@@ -13,7 +13,6 @@ using namespace engine;
 
 namespace {
 
-constexpr const char *kIdle = "01_idle", *kJump = "02_jump", *kOpen = "03_open", *kOpens = "open_treasure";
 constexpr float kFade = 0.25f, kCardsFall = 0.65f, kCardToMiddle = 0.45f;  // seconds
 constexpr float kAbove = 1000;                                             // local y of what is out of sight
 
@@ -67,11 +66,8 @@ void LevelUpBonusCardSlot::SelectedCard(bool isSelected) {
 void LevelUpDialogController::Initialize() {
     IDialogGUIPanel::Initialize();
     cardsHome_ = SummonCardGroupPnl->localPosition().y;
-    ChestSke->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool) {
-        if (entry->name == kJump) ChestSke->set(kOpen, true);
-    });
-    ChestSke->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) {
-        if (event == kOpens && std::exchange(isOpening_, false)) start(ShowSummonCardsBonusState());
+    ChestSke->skeleton->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) {
+        if (event == "open_treasure" && std::exchange(isOpening_, false)) start(ShowSummonCardsBonusState());
     });
 }
 
@@ -92,8 +88,29 @@ void LevelUpDialogController::InitCardStructure() {
     }
 }
 
+// The crest falls into its place, then the title jumps out.
+void LevelUpDialogController::showLevel() {
+    constexpr float kWait = 0.4f, kFall = 0.22f, kJump = 0.3f;
+    SceneObject &crest = *CrestImg, &title = TitleLevelUpTxt->object();
+    for (SceneObject* part : {&crest, &title}) {
+        tween::cancel(*part);
+        part->setLocalScale(0);
+    }
+    tween::scale(crest, {1, 1, 1}, kFall).from(1.8f).delay(kWait).ease(Ease::IN_CUBIC).then([&crest] {
+        tween::scale(crest, {1.12f, 0.9f, 1}, kFall / 3).thereAndBack();
+    });
+    tween::scale(title, {1, 1, 1}, kJump).from(0).delay(kWait + kFall).ease(Ease::OUT_BACK);
+}
+
+void LevelUpDialogController::shine(bool isOn) {
+    constexpr float kBright = 0.9f;
+    isOn ? LightColumnEffect->play() : LightColumnEffect->stop();
+    tween::fade(LightColumnImg->object(), *LightColumnImg, isOn ? kBright : 0, kFade);
+}
+
 void LevelUpDialogController::PrepareShowDialog() {
     InitCardStructure();
+    showLevel();
     isOpening_ = isDone_ = false;
     TitleSummonCanvasGroup->setAlpha(0);
     TitleLevelUpTxt->setAlpha(1);
@@ -103,9 +120,8 @@ void LevelUpDialogController::PrepareShowDialog() {
     LevelUpPnl->object().setActive(true);
     LevelUpPnl->setAlpha(1);
     ChestTouchArea->setActive(true);
-    ChestSke->setColor({1, 1, 1, 1});
-    ChestSke->set(kIdle, true);
-    LightColumnEffect->play();
+    ChestSke->Wait();
+    shine(true);
     setLocalY(*SummonCardGroupPnl, kAbove);
     if (offer_.IsShowChest) start(ShowSummonCardsBonusState());  // without the wait for the player
 }
@@ -115,7 +131,8 @@ void LevelUpDialogController::OnChestTouch() {
     ChestTouchArea->setActive(false);
     TapToOpenBtn->isInteractable = false;
     isOpening_ = true;
-    ChestSke->set(kJump, false);
+    tween::scale(*CrestImg, {0, 0, 1}, 0.2f).ease(Ease::IN_BACK);  // out of its way
+    ChestSke->Open();
 }
 
 void LevelUpDialogController::OnBtnTapTouch() {
@@ -125,7 +142,7 @@ void LevelUpDialogController::OnBtnTapTouch() {
 
 Routine LevelUpDialogController::ShowSummonCardsBonusState() {
     if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
-    LightColumnEffect->stop();
+    shine(false);
     co_await nextFrame();
     auto& row = *SummonCardGroupPnl->component<LayoutGroup>();
     row.layoutNow();
@@ -173,7 +190,7 @@ Routine LevelUpDialogController::ShowFinalState() {
         tween::moveLocalX(card, 0, kCardToMiddle);
         co_await seconds(kCardToMiddle);
     }
-    LightColumnEffect->play();
+    shine(true);
     co_await seconds(0.15f);
     fadeIn(*OkieBtn, *OkieBtnCanvasGroup);
 }
@@ -187,6 +204,7 @@ void LevelUpDialogController::OnBtnOkTouch() {
     player.SavePlayerData();
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->UnlockUltimateRewardGift();
+    screen.FlyToTab(TAB_GUI::CARDS, *LevelUpCardSlots[static_cast<std::size_t>(_SelectedCardIndex)]->CardImg, 0);
     screen.dialogs()->HideDialog([kind] { IMenuScene::Instance->DoneShowLevelUpProcess(kind); }, true);
     playButtonRelease(ButtonReleaseEffectPrefab, OkieBtn->object());
 }
@@ -205,8 +223,9 @@ COMPONENT(LevelUpBonusCardSlot) {
 COMPONENT(LevelUpDialogController) {
     EXTENDS(IDialogGUIPanel);
     NEEDS(LevelUpPnl, TitleSummonCanvasGroup, TapToOpenBtnCanvasGroup, SummonBtnCanvasGroup, OkieBtnCanvasGroup);
-    NEEDS(LevelTxt, TitleLevelUpTxt, ChestSke, ChestTouchArea, SummonCardGroupPnl, TapToOpenBtn, SummonBtn, OkieBtn);
-    NEEDS(LightColumnEffect);
+    NEEDS(LevelTxt, TitleLevelUpTxt, CrestImg, ChestSke, ChestTouchArea, SummonCardGroupPnl, TapToOpenBtn, SummonBtn,
+          OkieBtn);
+    NEEDS(LightColumnImg, LightColumnEffect);
     TAKES(LevelUpSlotPrefab, ButtonReleaseEffectPrefab);
     HANDLES(OnChestTouch, OnBtnTapTouch, OnBtnSummonTouch, OnBtnOkTouch);
 }

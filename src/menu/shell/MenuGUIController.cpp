@@ -1,6 +1,7 @@
 #include "menu/shell/MenuGUIController.h"
 
 #include "engine/scene/ComponentTable.h"
+#include "menu/shell/FloatingItems.h"
 #include "services/AudioController.h"
 
 namespace {
@@ -63,6 +64,11 @@ void MenuGUIController::RefreshLeftTab() {
     if (!hasNew) return button(TAB_GUI::CARDS).StopNotification();
     button(TAB_GUI::CARDS).ShowNotification();
     if (ICardsTab* cards = GetTabCardEquipment()) cards->DisplayNewUnitEffect(true);
+}
+
+void MenuGUIController::FlyToTab(TAB_GUI tab, const engine::Image& thing, float delay) {
+    MenuSelectTab& goal = button(tab);
+    flyAway(thing, {goal.ContentGUI->position(), delay}, [&goal] { goal.Nod(); });
 }
 
 // ---- dialogs ----

@@ -39,9 +39,10 @@ public:
     void ShowLogin(const LoginArguments& arguments) override;
     void ShowLostConnection() override;
 
-    engine::Vec3 gemPlace() const override { return TopGUIPanel_GC->MoneyTxt->object().position(); }
-    engine::Vec3 coinPlace() const override { return TopGUIPanel_GC->CoinTxt->object().position(); }
-    engine::Vec3 talentStonePlace() const override { return TopGUIPanel_GC->TalentStoneTxt->object().position(); }
+    void FlyToPurse(CURRENCY kind, int amount, engine::Vec3 from, float delay) override {
+        TopGUIPanel_GC->purse(kind).Receive(amount, from, delay);
+    }
+    void FlyToTab(TAB_GUI tab, const engine::Image& thing, float delay) override;
     engine::SceneObject& dragLayer() override { return *DragLayer; }
 
     // Both in the order of TAB_GUI.

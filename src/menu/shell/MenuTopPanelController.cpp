@@ -26,9 +26,9 @@ void MenuTopPanelController::RefreshMenuTopPanelInfo(const PlayerData& playerDat
     LevelMaxXPTxt->setText(text(profile.Design_Data.NextLevelExpPoint));
     TotalCardTxt->setText(
         join(playerData.UnlockSoldierKinds.size(), "/", ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()));
-    CoinTxt->setText(text(profile.Coin));
-    MoneyTxt->setText(text(profile.Money));
-    TalentStoneTxt->setText(text(profile.TalentStone));
+    purse(CURRENCY::COIN).Show(profile.Coin);
+    purse(CURRENCY::GEM).Show(profile.Money);
+    purse(CURRENCY::TALENT_STONE).Show(profile.TalentStone);
     _NextExpToLevelUp = profile.Design_Data.NextLevelExpPoint;
     UpdateProcessXpImgSize(profile.LevelXP, _NextExpToLevelUp);
     ProcessXpEffect->clear();
@@ -97,7 +97,7 @@ void MenuTopPanelController::OnFullStaminaTouch() {
 }
 
 COMPONENT(MenuTopPanelController) {
-    NEEDS(LevelTxt, LevelXPTxt, LevelMaxXPTxt, TotalCardTxt, CoinTxt, MoneyTxt, TalentStoneTxt, StaminaTxt,
-          NextEnergyTimeTxt, ProcessXp, ProcessXpEffect, StaminaCoreImg, FullStaminaBtn, FullStaminaDisableImg);
+    NEEDS(LevelTxt, LevelXPTxt, LevelMaxXPTxt, TotalCardTxt, Purses, StaminaTxt, NextEnergyTimeTxt, ProcessXp,
+          ProcessXpEffect, StaminaCoreImg, FullStaminaBtn, FullStaminaDisableImg);
     HANDLES(OnFullStaminaTouch);
 }

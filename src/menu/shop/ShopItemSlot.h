@@ -103,4 +103,5 @@ public:
 
 protected:
     bool buy() override;
+    void onBought() override;
 };

@@ -45,8 +45,9 @@ void ShopTreasureTomeBookSlot::Refresh() {
 }
 bool ShopTreasureTomeBookSlot::buy() { return purchases().BuyTreasureTomeBook(Item.Price); }
 void ShopTreasureTomeBookSlot::onBought() {
+    const auto won = TreasureBonusManager::UnlockTrophyBook();
     TreasureArguments arguments;
-    arguments.Items = {{TreasureBonusManager::UnlockTrophyBook().picture, 1}};
+    arguments.Items = {{won.picture, 1, won.home}};
     arguments.IsHideAll = true;
     arguments.TreasureSkeletonDataAsset = GAME_PATH::TREASURE_TROPHY_TOME_BOOK_SKELETON_DATA_ASSET;
     if (IMenuScene* menu = IMenuScene::Instance)
@@ -93,6 +94,12 @@ void ShopPremiumTradingItemSlot::Refresh() {
 bool ShopPremiumTradingItemSlot::buy() {
     if (Item.CoinValue > 0) return purchases().BuyTradingCoin(Item.Price, Item.CoinValue);
     return Item.TalentStoneValue > 0 && purchases().BuyTradingTalentStone(Item.Price, Item.TalentStoneValue);
+}
+void ShopPremiumTradingItemSlot::onBought() {
+    const bool isCoins = Item.CoinValue > 0;
+    if (IMenuScene* menu = IMenuScene::Instance)
+        menu->screen()->FlyToPurse(isCoins ? CURRENCY::COIN : CURRENCY::TALENT_STONE,
+                                   isCoins ? Item.CoinValue : Item.TalentStoneValue, IconImg->object().position());
 }
 
 COMPONENT(ShopTrophyTomeBookItemSlot) {

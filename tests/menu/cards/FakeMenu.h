@@ -84,9 +84,8 @@ struct FakeMenu : IMenuScene, IMenuScreen {
     bool IsBlocked() const override { return isBlocked; }
     void ShowLogin(const LoginArguments&) override {}
     void ShowLostConnection() override {}
-    engine::Vec3 gemPlace() const override { return {}; }
-    engine::Vec3 coinPlace() const override { return {}; }
-    engine::Vec3 talentStonePlace() const override { return {}; }
+    void FlyToPurse(CURRENCY, int, engine::Vec3, float) override {}
+    void FlyToTab(TAB_GUI, const engine::Image&, float) override {}
     engine::SceneObject& dragLayer() override { return layer; }
 
     engine::SceneObject& layer;
