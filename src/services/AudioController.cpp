@@ -16,7 +16,7 @@ float musicVolume() {
 // The music steps back under them for a second.
 bool isGreat(std::string_view sound) {
     return sound == AudioClipDefines::EFFECT_DESTROY_TOWER || sound == AudioClipDefines::EFFECT_UPGRADE ||
-           sound == AudioClipDefines::EFFECT_ENEMY_UPGRADE;
+           sound == AudioClipDefines::EFFECT_ENEMY_UPGRADE || sound == AudioClipDefines::EFFECT_TITAN_LANDS;
 }
 }  // namespace
 

@@ -50,7 +50,8 @@ inline constexpr std::string_view EFFECT_BOMB_BALLOON = "EFFECT_BOMB_BALLOON",
                                   EFFECT_FIGHT_FIND_MATCH = "EFFECT_FIGHT_FIND_MATCH",
                                   EFFECT_FINDING_MATCH_ENTER_LOADING = "EFFECT_FINDING_MATCH_ENTER_LOADING",
                                   EFFECT_FIRE = "EFFECT_FIRE", EFFECT_TIME_COUTNING = "EFFECT_TIME_COUTNING",
-                                  EFFECT_SPAWN_TREANT = "EFFECT_SPAWN_TREANT";
+                                  EFFECT_SPAWN_TREANT = "EFFECT_SPAWN_TREANT", EFFECT_TEAM_LANDS = "EFFECT_TEAM_LANDS",
+                                  EFFECT_TITAN_LANDS = "EFFECT_TITAN_LANDS";
 }  // namespace AudioClipDefines
 
 class AudioController : public VornGameObject {

@@ -1,5 +1,6 @@
 #pragma once
 // Every dialog of the menu with something to show.
+#include "engine/scene/Resources.h"
 #include "menu/shell/Menu.h"
 #include "services/ResourceManager.h"
 
@@ -27,6 +28,16 @@ inline const std::vector<Shown>& all() {
         {"buy_land",
          [](IDialogs& d) {
              d.ShowConfirmMiniMapDialog({MINI_MAP::VOLCANO, nullptr}, true);
+         }},
+        {"buy_talents",
+         [](IDialogs& d) {
+             d.ShowConfirmUnlockTalentTreeDialog({engine::load<engine::Sprite>("screen/icons/icon_rune"), 60, nullptr},
+                                                 true);
+         }},
+        {"buy_item",
+         [](IDialogs& d) {
+             const engine::Sprite* book = ResourceManager::GetTrophyTomeBookSprite(TROPHY_TOME_BOOK::LEVEL_5);
+             d.ShowConfirmBuyShopItemDialog({"Compendium of Glory", book, "50 more trophies for a victory", 70}, true);
          }},
         {"unit", [](IDialogs& d) { d.ShowCharacterDetailInfoDialog({kKnight}, true); }},
         {"summoner", [](IDialogs& d) { d.ShowCharacterDetailInfoDialog({kTreant}, true); }},

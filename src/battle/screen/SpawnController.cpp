@@ -209,7 +209,6 @@ void SpawnController::release() {
         DeployTxtObject->HideDeployText(true);
     }
     endDrag();
-    if (tutorial && !isTaught && !tutorial->IsInUpgradeStep()) tutorial->IsTouchOnHighlighCard = false;
 }
 
 // The stamina may have gone since the card was touched.

@@ -5,6 +5,7 @@
 
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/Resources.h"
 #include "menu/shell/DailyCountdownManager.h"
 #include "menu/shell/FloatingItems.h"
@@ -55,8 +56,18 @@ void DailyRewardDialogSlot::Initialize(DailyRewardDialogController& dialog, int 
     DayTxt->setText(text(dayIndex + 1));
     const std::vector<Gift> gifts = giftsOf(reward);
     const bool isOne = gifts.size() == 1;
-    IconImg->sprite = isOne ? gifts[0].picture : gifts.empty() ? nullptr : load<Sprite>("screen/rewards/big_gift");
+    gifts.size() > 1 ? showBox() : showIcon(isOne ? gifts[0].picture : nullptr);
     AmountTxt->setText(isOne ? text(gifts[0].amount) : "");
+}
+
+void DailyRewardDialogSlot::showIcon(const Sprite* picture) {
+    IconImg->sprite = picture;
+    IconImg->object().rectangle()->setSize({64, 64});
+}
+
+void DailyRewardDialogSlot::showBox() {
+    IconImg->sprite = load<Sprite>("screen/rewards/big_gift");
+    IconImg->object().rectangle()->setSize({84, 79});
 }
 
 bool DailyRewardDialogSlot::isClaimable() const {
@@ -93,11 +104,10 @@ Routine DailyRewardDialogSlot::showEarnings() {
         floatBonus(*AmountTxt, AmountTxt->color());
         co_return;
     }
-    const Sprite* box = IconImg->sprite;
     for (const Gift& gift : gifts) {
-        IconImg->sprite = gift.picture;  // each leaves from the place of the box
+        showIcon(gift.picture);  // each leaves from the place of the box
         floatBoughtItem(*IconImg, gift.amount);
-        IconImg->sprite = box;
+        showBox();
         co_await seconds(kBetweenGifts);
     }
 }

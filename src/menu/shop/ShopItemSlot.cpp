@@ -30,6 +30,8 @@ void ShopItemSlot::OnTouchEvent() {
     if (isOutOfStock_ || !buy()) return;
     start(giveWay());
     if (rises()) {
+        if (AudioController* audio = AudioController::Instance)
+            audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
         floatBoughtItem(*IconImg, 0);
         floatPrice(*PriceTxt);
     }

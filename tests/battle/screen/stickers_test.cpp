@@ -5,6 +5,7 @@
 #include "engine/templates/Template.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "profile/StickerHelper.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -81,6 +82,19 @@ TEST_F(AroundTheFight, TheOtherPlayerCanOnlySendWhatExists) {
     EXPECT_EQ(said("EnemyStickyDisplay"), "cry");
     world.run(0.5f);
     EXPECT_EQ(said("EnemyStickyDisplay"), "02_loso");
+}
+
+// The other player's figures look at this one, but words are read from left to right on both sides.
+TEST_F(AroundTheFight, OnlyWordsAreNotMirrored) {
+    for (STICKER_SET set : {STICKER_SET::GUNNER, STICKER_SET::TEXT}) {
+        const Sticker sticker = StickerHelper::GetStickers(set)[0];
+        screen().ShowPlayerSticker(sticker);
+        screen().ShowEnemySticker(sticker);
+        world.run(1);
+        auto scale = [&](const char* bubble) { return world.find(bubble)->find<Skeleton>()->object().worldScale().x; };
+        EXPECT_GT(scale("PlayerStickyDisplay"), 0);
+        EXPECT_EQ(scale("EnemyStickyDisplay") < 0, set == STICKER_SET::GUNNER);
+    }
 }
 
 TEST_F(AroundTheFight, StatisticsSayWhoWonAndWhatEachCardDid) {
