@@ -124,7 +124,7 @@ void LevelUpDialogController::PrepareShowDialog() {
     ChestSke->Wait();
     shine(true);
     setLocalY(*SummonCardGroupPnl, kAbove);
-    if (offer_.IsShowChest) start(ShowSummonCardsBonusState());  // without the wait for the player
+    if (offer_.IsChestOpen) start(ShowSummonCardsBonusState());
 }
 
 void LevelUpDialogController::OnChestTouch() {
@@ -132,6 +132,7 @@ void LevelUpDialogController::OnChestTouch() {
     ChestTouchArea->setActive(false);
     TapToOpenBtn->isInteractable = false;
     isOpening_ = true;
+    tween::cancel(*CrestImg);
     tween::scale(*CrestImg, {0, 0, 1}, 0.2f).ease(Ease::IN_BACK);  // out of its way
     ChestSke->Open();
 }
