@@ -35,8 +35,6 @@ void ClientSoldier::subscribe() {
     skeleton().onEvent(
         *this, [this](const std::string& event, const engine::SkeletonEntryPtr& entry) { State_Event(event, entry); });
     skeleton().onComplete(*this, [this](const engine::SkeletonEntryPtr& entry) { State_Complete(entry); });
-    skeleton().onEnd(*this,
-                     [this](const engine::SkeletonEntryPtr& entry, bool isReplaced) { State_End(entry, isReplaced); });
 }
 
 void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {
