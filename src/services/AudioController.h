@@ -57,7 +57,8 @@ inline constexpr std::string_view EFFECT_BOMB_BALLOON = "EFFECT_BOMB_BALLOON",
 class AudioController : public VornGameObject {
 public:
     static inline engine::Singleton<AudioController> Instance;
-    static constexpr int MaxAudioTracks = 5;  // effects at a time; one more is dropped
+    // Effects at a time; one more is dropped. The last track is kept for the great moments of a battle.
+    static constexpr int MaxAudioTracks = 8;
     static constexpr float MUSIC_VOLUME = 0.5f, ATK_DIE_SOUND_VOLUME = 0.5f;
     static constexpr float FIRE_LEVEL_1 = 0.5f, FIRE_LEVEL_2 = 1;  // volumes
 
@@ -106,7 +107,7 @@ private:
     engine::Routine switchMusic(std::string music, float fadeOutDuration, float fadeInDuration);
     void startMusic(std::string_view music, float volume);
     void endMusicFade();
-    engine::AudioSource* idleSource() const;
+    engine::AudioSource* idleSource(bool isForGreat) const;
     std::shared_ptr<const engine::AudioClip> clip(std::string_view sound);
 
     std::string musicName_, nextMusicName_;  // what the music source holds, and what a running switch leads to

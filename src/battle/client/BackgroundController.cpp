@@ -62,13 +62,16 @@ void BackgroundController::PlayFenceDamageEffect(bool isHome) {
     (isHome ? LeftFenceDamageEffect : RightFenceDamageEffect)->ShowDamageEffect(false, true);
 }
 
+// A fallen one lies in rubble, its awnings and roofs in shreds; they go on telling whose wall it is.
 void BackgroundController::SetFenceColorBreak(bool isHome, bool isBroken) {
+    constexpr float kSoot = 0.35f;
     const engine::Color burnt = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
-    constexpr float kSoot = 0.35f;  // on the awnings, which go on telling whose wall it is
     for (std::size_t i : {0, 1}) {
         const engine::SpriteRenderer& fence = *FenceParts[(isHome ? 0 : 2) + i];
-        for (auto* awning : fence.object().findAll<engine::SpriteRenderer>())
-            awning->setColor(awning == &fence ? burnt : engine::lerp(engine::Color{}, burnt, kSoot));
+        for (auto* part : fence.object().findAll<engine::SpriteRenderer>())
+            part->setColor(part == &fence ? burnt : engine::lerp(engine::Color{}, burnt, kSoot));
+        fence.object().child("Whole")->setActive(!isBroken);
+        fence.object().child("Ruin")->setActive(isBroken);
     }
 }
 

@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 constexpr float kGhostZ = -8.1f;  // in front of all units on the field
-constexpr float kGroundZ = 0.9f, kBeforeGhostZ = -8.3f;
+constexpr float kBehindGhostZ = -8, kBeforeGhostZ = -8.3f;  // its place is seen in any fight
 constexpr float kFollowSpeed = 100, kPushSpeed = 10;  // part of the way that is left, a second
 constexpr float kHiddenScale = 0.001f;
 constexpr float kDimmed = 0.5f;     // alpha
@@ -127,7 +127,7 @@ void SpawnController::follow(Vec2 finger, float updateTime) {
     float speed = isPushed_ ? kPushSpeed : kFollowSpeed;
     ghost.setPosition({lerp(before, _SpawnDesPosition, speed * updateTime), kGhostZ});
     LandingPlace->object().setActive(isInField_);
-    LandingPlace->object().setPosition({ghost.position().xy(), _CanDeploy ? kGroundZ : kBeforeGhostZ});
+    LandingPlace->object().setPosition({ghost.position().xy(), _CanDeploy ? kBehindGhostZ : kBeforeGhostZ});
     DeployTxtObject->object().setPosition(ghost.position() + DeployTxtPositionOffset);
     AlertObjectManager_GC->UpdateAlertManager(team);
     GUIController::Instance->DisplayConsumedAreaGUIStamina(team.ClientID, static_cast<float>(cost_));
