@@ -95,6 +95,22 @@ TEST(DailyReward, IsGivenOnceADay) {
     EXPECT_EQ(profile.Money, 10);
 }
 
+TEST(DailyReward, WaitsForNobodyWhoLooksAtTheCalendarAtMidnight) {
+    Visit menu;
+    menu.open();
+    menu.screen().dialogs()->ShowDailyRewardDialog({}, true);
+    menu.world.run(1);
+    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    player::press("BackBtn");  // it comes back at once, to be claimed
+    menu.world.run(1);
+    player::press("ClaimBtn");
+    menu.world.run(1);
+    player::press("BackBtn");
+    menu.world.run(1);
+    EXPECT_EQ(menu.player.PlayerDataFile.Money, 5);
+    EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+}
+
 TEST(Settings, AreKeptAndShownAsTheyAre) {
     Visit menu;
     menu.player.PlayerDataFile.IsMusicMute = true;

@@ -102,6 +102,14 @@ TEST_F(Dialogs, AnOpeningLetsTheLeavingOneCallBack) {
     EXPECT_EQ(get(0).object().localPosition().y, 0);
 }
 
+TEST_F(Dialogs, OneThatIsCoveredOnItsWayInStandsInItsPlace) {
+    layer.ShowCharacterDetailInfoDialog({}, true);
+    world.run(0.2f);
+    layer.ShowSettingDialog(true);
+    EXPECT_EQ(get(0).told, "data prepare show ");
+    EXPECT_EQ(get(0).object().localPosition().y, 0);
+}
+
 TEST_F(Dialogs, OpenByThemselvesOneAfterTheOther) {
     layer.AddToQueue(DIALOG_MENU_GUI::SETTING_DIALOG, [&] { layer.ShowSettingDialog(true); });
     layer.AddToQueue(DIALOG_MENU_GUI::RATING_DIALOG, [&] { layer.ShowRatingGameDialog(true); });  // is not there

@@ -134,8 +134,8 @@ void DailyRewardDialogController::AssignData(const DailyRewardArguments& argumen
 
 void DailyRewardDialogController::HideDialog(Action callback, bool isAnim) {
     counting_.stop();
-    IMenuScene::Instance->StartDailyCountdown();
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
+    IMenuScene::Instance->StartDailyCountdown();  // last: when a reward waits, this dialog comes back at once
 }
 
 void DailyRewardDialogController::showButtons(bool isClaim, bool isAnim) {

@@ -29,7 +29,7 @@ void MenuGUIController::Initialize() {
 void MenuGUIController::SelectTab(TAB_GUI next, bool isAnim) {
     ICardsTab* cards = GetTabCardEquipment();
     if (cards && selectedTab_ == TAB_GUI::CARDS && next != TAB_GUI::CARDS) cards->DisplayNewUnitEffect(false);
-    button(selectedTab_).Close(isAnim);
+    button(selectedTab_).Close(isAnim && next != selectedTab_);  // the open one pops out again
     button(next).Open(isAnim);
     if (next == TAB_GUI::CARDS) button(next).StopNotification();
     if (next == selectedTab_) return;
