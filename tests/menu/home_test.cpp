@@ -80,6 +80,8 @@ TEST_F(Home, OneBookIsTickedAtMostAndKept) {
     EXPECT_EQ(menu.saved().PrevUseTrophyTomeBook, 2);
     EXPECT_EQ(player::text("TrophyDisplayInfoTxt"), "+10");
     EXPECT_EQ(badge.alpha(), 0);
+    menu.screen().GetTabStartBattleGUI()->RefreshTrophyInformation(true);
+    EXPECT_EQ(badge.alpha(), 1);  // of the new books
     touch(1);  // has none
     EXPECT_EQ(profile.PrevUseTrophyTomeBook, 2);
     touch(0);
