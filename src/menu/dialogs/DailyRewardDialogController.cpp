@@ -170,7 +170,7 @@ void DailyRewardDialogController::OnClaimReward(const DailyReward& reward) {
 
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     screen.RefreshTopGUI();
-    if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->RefreshTrophyInformation();
+    if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->RefreshTrophyInformation(false);
     for (DailyRewardDialogSlot* slot : _RewardSlots) slot->RefreshSlot();
     showButtons(false, true);
     counting_.stop();

@@ -19,7 +19,7 @@ IAPManagerController& purchases() { return *IAPManagerController::Instance; }
 
 void refreshBooks() {
     if (IMenuScene* menu = IMenuScene::Instance)
-        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation();
+        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation(true);
 }
 
 }  // namespace
