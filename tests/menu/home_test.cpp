@@ -37,7 +37,15 @@ TEST_F(Home, ThePageInFrontIsTheLandOfTheNextBattle) {
     EXPECT_NEAR(alphaOf(land(3)), 0.571f, 0.001f);
     EXPECT_NEAR(land(3).MapUnlockableRectTransform->localScale().x, 0.7f, 0.001f);
 
-    turnLandsBy(-300);
+    const auto& [back, on] = tab().MapSlotManager_GC->FadeImgs;
+    player::press(back->object().rectangle()->worldBounds().center());
+    menu.world.run(1);
+    EXPECT_EQ(menu.saved().SelectedMiniMap, MINI_MAP::HOLLY);
+    EXPECT_FALSE(back->object().isActive());
+    for (int i = 0; i < 2; ++i) {
+        player::press(on->object().rectangle()->worldBounds().center());
+        menu.world.run(1);
+    }
     EXPECT_EQ(menu.saved().SelectedMiniMap, MINI_MAP::VOLCANO);
     turnLandsBy(-300);  // there is no more
     player::press("PracticeBtn");

@@ -54,6 +54,8 @@ Routine UnlockTreasureItem::flyTo(Vec3 place, float size, float delay) {
     tween::scale(item, large, kPulse).thereAndBack();
     co_await seconds(2 * kPulse);
     tween::fade(item, *TextCanvasGroup_GC, 1, kPulse);
+    constexpr float kHover = 8, kHoverSeconds = 1.1f;
+    tween::moveLocalY(item, place.y + kHover, kHoverSeconds).ease(Ease::IN_OUT_CUBIC).thereAndBack(Tween::kForever);
 }
 
 void UnlockTreasureItem::goHome(float delay) { IMenuScene::Instance->screen()->FlyToTab(home_, *DisplayImage, delay); }
