@@ -109,7 +109,8 @@ void ClientTeamSoldier::completeLanding() {
 }
 
 void ClientTeamSoldier::dropFromSky() {
-    constexpr float kHeight = 1.25f, kFall = 0.25f;
+    constexpr float kHeight = 1.25f, kFall = 0.25f, kSettles = 0.2f;
+    constexpr Vec3 kStretched{0.9f, 1.14f, 1}, kFlattened{1.2f, 0.76f, 1};
     for (ClientSoldier* soldier : Soldiers) {
         SceneObject& unit = soldier->object();
         const bool isFlying = soldier->SoldierType == SOLDIER_TYPE::AIR;
@@ -123,9 +124,15 @@ void ClientTeamSoldier::dropFromSky() {
         tween::moveLocalY(unit, y, kFall)
             .delay(delay)
             .ease(Ease::OUT_CUBIC)
-            .onBegin([soldier] { soldier->SetAlpha(1); })
+            .onBegin([soldier] {
+                soldier->SetAlpha(1);
+                soldier->Body->setLocalScale(kStretched);
+            })
             .then([soldier, isFlying, ground] {
                 soldier->SetZLayerForSoldier();
+                tween::scale(*soldier->Body, {1, 1, 1}, kSettles)
+                    .from(isFlying ? kStretched : kFlattened)
+                    .ease(Ease::OUT_BACK);
                 if (!isFlying) showLanding(*soldier, {ground.x, ground.y, kGroundZ});
             });
     }

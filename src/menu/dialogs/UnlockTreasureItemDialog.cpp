@@ -44,7 +44,7 @@ Routine UnlockTreasureItem::flyTo(Vec3 place, float size, float delay) {
     SceneObject& item = object();
     co_await seconds(delay);
     tween::moveLocal(item, place, kMove).ease(Ease::OUT_CUBIC);
-    tween::turn(item, 360, kMove);
+    tween::turn(item, 360, kMove).from(0);
     tween::scale(item, large, kGrow).then([&item, rest] { tween::scale(item, rest, kGrow); });
     co_await seconds(kMove);
     FireworkEffect->play();

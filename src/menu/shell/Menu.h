@@ -40,7 +40,7 @@ public:
 
 struct LevelUpArguments {
     int Level = 0;  // the new one
-    bool IsShowChest = false;
+    bool IsChestOpen = false;  // begins with the choice
     std::vector<CharacterSoldierKind> Kinds;  // to choose one of
 };
 struct ConfirmHeroArguments {

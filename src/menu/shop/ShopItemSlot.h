@@ -67,6 +67,9 @@ protected:
     bool buy() override;
     void onBought() override;
     bool rises() const override { return false; }
+
+private:
+    engine::Routine rattle();
 };
 
 class ShopStickerSlot : public ShopSlot<StickerShopItem> {
