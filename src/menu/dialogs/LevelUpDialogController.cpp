@@ -5,6 +5,7 @@
 #include "battle/screen/ButtonRelease.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
+#include "menu/shell/Pulse.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
 #include "services/ResourceManager.h"
@@ -118,6 +119,7 @@ void LevelUpDialogController::PrepareShowDialog() {
     setShown(*SummonBtn, *SummonBtnCanvasGroup, false);
     setShown(*OkieBtn, *OkieBtnCanvasGroup, false);
     setShown(*TapToOpenBtn, *TapToOpenBtnCanvasGroup, true);
+    pulse(TapToOpenBtn->object(), kButtonPulse);
     LevelUpPnl->object().setActive(true);
     LevelUpPnl->setAlpha(1);
     ChestTouchArea->setActive(true);
