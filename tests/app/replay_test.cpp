@@ -34,6 +34,19 @@ protected:
         world.run(1);
         PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = GameDataHelper::LoadDataBattleResults().front().number;
     }
+    // Each folder of tests/saves was written by a program of its time.
+    SavedBattleData oldBattle() {
+        std::filesystem::copy("tests/saves/1", world.dataFolder(), std::filesystem::copy_options::recursive);
+        begin();
+        PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = 1;
+        return *GameDataHelper::LoadDataCommandById(1);
+    }
+    void keep(const SavedBattleData& record, int number = 1) {
+        const files::Path folder = world.dataFolder() / text(number);
+        std::filesystem::create_directory(folder);
+        SaveGameHelper::SaveGame(record, folder / "datacommands", PACKING::COMPRESSED);
+        PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = number;
+    }
     void open() {
         LoadingController::Instance->LoadingScene(SCENE_NAME::REPLAY);
         begins();
@@ -95,7 +108,7 @@ TEST_P(ReplayOf, ABattleEndsAsItDid) {
         SavedBattleData record = *GameDataHelper::LoadDataCommandById(1);
         std::swap(record.HomeClientID, record.ClientID);
         record.IsHost = false;
-        SaveGameHelper::SaveGame(record, world.dataFolder() / "1" / "datacommands", PACKING::COMPRESSED);
+        keep(record);
         const std::size_t half = end.find(';') + 2;
         end = end.substr(half) + end.substr(0, half);
     }
@@ -109,22 +122,36 @@ INSTANTIATE_TEST_SUITE_P(Kinds, ReplayOf,
                          testing::Values(Fought{MINI_MAP::HOLLY, false, false}, Fought{MINI_MAP::ICE, true, true},
                                          Fought{MINI_MAP::SMUG, false, true}, Fought{MINI_MAP::VOLCANO, true, false}));
 
-// Each folder of tests/saves was written by a program of its time.
 TEST_F(Replay, ShowsTheBattlesOfEarlierVersionsToTheirEnd) {
-    std::filesystem::copy("tests/saves/1", world.dataFolder(), std::filesystem::copy_options::recursive);
-    begin();
-    PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = 1;
+    oldBattle();
     open();
-    ASSERT_TRUE(comes([&] { return battle().IsCompleteBattle; }, 300));
+    bool hasPressed = false;  // the crown, which changes nothing that was
+    ASSERT_TRUE(comes(
+        [&] {
+            if (!hasPressed && world.find("UpgradeBtn")) player::press("UpgradeBtn"), hasPressed = true;
+            return battle().IsCompleteBattle;
+        },
+        100));
+    EXPECT_TRUE(hasPressed);
+    EXPECT_EQ(battle().Sides.home()->Level, 1);
     const SavedBattleResultData result = *GameDataHelper::LoadDataBattleResults()[0].result;
     EXPECT_EQ(battle().Sides.home()->Scores, result.HomeClientScores);
     EXPECT_EQ(battle().Sides.enemy()->Scores, result.ClientScores);
 }
 
+// Such as a level that units no longer have.
+TEST_F(Replay, LeavesOutWhatMakesNoSenseToday) {
+    SavedBattleData record = oldBattle();
+    record.BattleData[20] = R"({"F":232,"C":[{"C":42,"P":["10","0","99","1","2","77","2","0","0"]}]})";
+    keep(record);
+    log::Capture lines;
+    open();
+    ASSERT_TRUE(comes([&] { return battle().IsCompleteBattle; }, 300));
+    EXPECT_TRUE(lines.contains("CLIENT_SET_TEAM_START_DEPLOY is left out"));
+}
+
 TEST_F(Replay, ADamagedRecordSaysSoAndLeadsBack) {
-    std::filesystem::copy("tests/saves/1", world.dataFolder(), std::filesystem::copy_options::recursive);
-    begin();
-    const SavedBattleData whole = *GameDataHelper::LoadDataCommandById(1);
+    const SavedBattleData whole = oldBattle();
     SavedBattleData cut = whole, torn = whole, uneven = whole;
     cut.BattleData.resize(cut.BattleData.size() / 2);
     cut.BattleDataIndex.resize(cut.BattleData.size());
@@ -133,9 +160,7 @@ TEST_F(Replay, ADamagedRecordSaysSoAndLeadsBack) {
     log::Capture quiet;
     int number = 1;
     for (const SavedBattleData& damaged : {SavedBattleData(), cut, torn, uneven}) {
-        PLAYER_SCENE_DATA::REPLAY_BATTLE_ID = ++number;
-        std::filesystem::create_directory(world.dataFolder() / text(number));
-        SaveGameHelper::SaveGame(damaged, world.dataFolder() / text(number) / "datacommands", PACKING::COMPRESSED);
+        keep(damaged, ++number);
         open();
         world.run(1);
         EXPECT_EQ(player::text("ContentTxt"), "THIS BATTLE CANNOT BE SHOWN AGAIN");

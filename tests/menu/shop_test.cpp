@@ -132,7 +132,10 @@ TEST(Shop, OpensItsChestAndShowsTheBookInIt) {
     shop.player.PlayerDataFile.Money = 10;
     shop.enter();
     player::press("TREASURE_OF_GLORY");
-    EXPECT_EQ(shop.player.PlayerDataFile.Money, 0);
+    const SavedPlayerData onDisk = GameDataHelper::LoadPlayerData().value();  // who quits now has paid for a book
+    EXPECT_EQ(onDisk.Money, 0);
+    ASSERT_EQ(onDisk.PlayerTrophyTomeBookRemain.size(), 1u);
+    EXPECT_EQ(onDisk.PlayerTrophyTomeBookRemain[0].number, 1);
     EXPECT_TRUE(shop.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::UNLOCK_TREASURE_ITEM_DIALOG));
     shop.world.run(1);
     player::press("TouchArea");  // too early

@@ -109,7 +109,8 @@ void ClientTeamSoldier::completeLanding() {
 }
 
 void ClientTeamSoldier::dropFromSky() {
-    constexpr float kHeight = 1.25f, kFall = 0.25f;
+    constexpr float kHeight = 1.25f, kFall = 0.25f, kSettles = 0.2f;
+    constexpr Vec3 kStretched{0.9f, 1.14f, 1}, kFlattened{1.2f, 0.76f, 1};
     for (ClientSoldier* soldier : Soldiers) {
         SceneObject& unit = soldier->object();
         const bool isFlying = soldier->SoldierType == SOLDIER_TYPE::AIR;
@@ -123,9 +124,15 @@ void ClientTeamSoldier::dropFromSky() {
         tween::moveLocalY(unit, y, kFall)
             .delay(delay)
             .ease(Ease::OUT_CUBIC)
-            .onBegin([soldier] { soldier->SetAlpha(1); })
+            .onBegin([soldier] {
+                soldier->SetAlpha(1);
+                soldier->Body->setLocalScale(kStretched);
+            })
             .then([soldier, isFlying, ground] {
                 soldier->SetZLayerForSoldier();
+                tween::scale(*soldier->Body, {1, 1, 1}, kSettles)
+                    .from(isFlying ? kStretched : kFlattened)
+                    .ease(Ease::OUT_BACK);
                 if (!isFlying) showLanding(*soldier, {ground.x, ground.y, kGroundZ});
             });
     }
@@ -171,6 +178,10 @@ void ClientTeamSoldier::fallAsMeteor() {
     const Vec3 ground = titan->object().position();
     const BattleSide* side = GameManagerController::Instance->Sides.find(ClientID);
     const MINI_MAP land = side ? side->MiniMap : MINI_MAP::HOLLY;
+    if (SceneObject* shadow = spawnAt("Prefabs/Effects/TitanShadow", {ground.x, ground.y, kGroundZ})) {
+        tween::scale(*shadow, {1, 1, 1}, kFall).from(Vec3{0.2f, 0.2f, 1});
+        shadow->destroy(kFall);
+    }
     if (SceneObject* meteor = spawnAt("Prefabs/Effects/TitanMeteor", {ground.x, kSky, ground.z})) {
         dressMeteor(*meteor, land);
         tween::moveY(*meteor, ground.y + kImpactHeight, kFall).ease(Ease::IN_CUBIC).then([meteor] {

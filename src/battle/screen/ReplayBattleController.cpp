@@ -53,33 +53,35 @@ Routine ReplayBattleController::load() {
 // A battle has two sides, a beginning and an end.
 bool ReplayBattleController::read(const SavedBattleData& record) {
     if (record.BattleData.size() != record.BattleDataIndex.size()) return false;
-    std::size_t sides = 0, beginnings = 0, ends = 0;
+    bool hasHome = false, hasEnemy = false, begins = false, ends = false;
     for (std::size_t i = 0; i < record.BattleData.size(); ++i) {
         std::optional<PipeCommand> group = PipeCommandController::GetDataFromNetwork(record.BattleData[i]);
         if (!group) return false;
         for (const Command& command : group->CommandListInFrame) {
-            sides += command.as<KingdomJoin>() != nullptr;
-            beginnings += command.as<BattleReady>() != nullptr;
-            ends += command.as<BattleOver>() != nullptr;
+            if (const auto* side = command.as<KingdomJoin>())
+                (side->ClientID == record.HomeClientID ? hasHome : hasEnemy) = true;
+            if (command.as<BattleReady>()) begins = hasHome && hasEnemy;
+            if (command.as<BattleOver>()) ends = begins;
         }
         groups_.push_back({record.BattleDataIndex[i], std::move(group->CommandListInFrame)});
     }
-    return sides >= 2 && beginnings > 0 && ends > 0;
+    return ends;
 }
 
 Routine ReplayBattleController::play() {
-    GameManagerController& battle = *GameManagerController::Instance;
+    NetworkServerController& server = *GameManagerController::Instance->NetworkServer_GC;
     for (std::size_t next = 0; next < groups_.size(); ++KeyFrameIndex) {
         while (world().timeScale() == 0) co_await nextFrame();
         for (; next < groups_.size() && groups_[next].FrameIndex <= static_cast<float>(KeyFrameIndex); ++next)
             for (const Command& command : groups_[next].Commands)
-                battle.OnExecuteCommands(static_cast<std::uint32_t>(KeyFrameIndex), command);
+                server.Execute(static_cast<std::uint32_t>(KeyFrameIndex), command);
         co_await nextFrame();
     }
 }
 
 Routine ReplayBattleController::end() {
     ReviewBtnController->object().setActive(false);
+    if (world().timeScale() == 0) world().setTimeScale(1);  // a pause in the last frame, which nobody could end now
     co_await seconds(kUntilStatistics);
     if (!_StatisticData) {
         ExitScene();

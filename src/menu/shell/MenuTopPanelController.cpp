@@ -8,7 +8,7 @@
 using namespace engine;
 
 namespace {
-constexpr float kCountSeconds = 1, kRestSeconds = 0.25f;
+constexpr float kCountSeconds = 1, kRestSeconds = 0.25f, kFillSeconds = 0.5f;
 
 float part(int of, int whole) { return whole > 0 ? static_cast<float>(of) / static_cast<float>(whole) : 0; }
 }  // namespace
@@ -41,7 +41,7 @@ void MenuTopPanelController::UpdateProcessXpImgSize(int xp, int maxXp) {
 
 void MenuTopPanelController::UpdateStaminaGUI(int stamina, int maxStamina) {
     const bool isFull = stamina == maxStamina;
-    StaminaCoreImg->setLocalScale({part(stamina, maxStamina), 1, 1});
+    tween::scale(*StaminaCoreImg, {part(stamina, maxStamina), 1, 1}, kFillSeconds).ease(Ease::OUT_CUBIC);
     StaminaTxt->setText(join(stamina, "/", maxStamina));
     FullStaminaBtn->isInteractable = !isFull;
     FullStaminaBtn->object().setActive(!isFull);

@@ -104,6 +104,7 @@ TEST_F(AroundTheFight, StatisticsSayWhoWonAndWhatEachCardDid) {
     battle.PlayerScore = 1;
     battle.EnemyScore = 2;
     battle.PlayerUnitStatistics = {{{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}, 3, 9, 14, 1240.5f, 27}};
+    battle.EnemyUnitStatistics.resize(1);  // a deck may have an empty place
     screen().AssignStatisticData(battle);
     screen().DisplayStatisticGUI(true, true, nullptr);
     world.run(0.5f);
