@@ -2,7 +2,6 @@
 
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/FloatingItems.h"
-#include "menu/shell/Menu.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
 
@@ -32,7 +31,7 @@ void ShopItemSlot::OnTouchEvent() {
     if (rises()) {
         if (AudioController* audio = AudioController::Instance)
             audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
-        floatBoughtItem(*IconImg, 0);
+        floatBoughtItem(*IconImg, 0, home());
         floatPrice(*PriceTxt);
     }
     if (SoldOutTxt) {

@@ -4,6 +4,7 @@
 #include "engine/controls/Button.h"
 #include "engine/controls/Image.h"
 #include "engine/controls/TextControl.h"
+#include "menu/shell/Menu.h"
 #include "services/VornGameObject.h"
 
 class ShopItemSlot : public VornGameObject {
@@ -25,6 +26,7 @@ protected:
     virtual bool buy() = 0;  // false: too few gems, and nothing has changed
     virtual void onBought() {}
     virtual bool rises() const { return true; }  // shows what was bought and what it cost
+    virtual std::optional<TAB_GUI> home() const { return TAB_GUI::START_BATTLE; }  // where it is found afterwards
 
 private:
     engine::Routine giveWay();
@@ -86,6 +88,7 @@ public:
 
 protected:
     bool buy() override;
+    std::optional<TAB_GUI> home() const override { return TAB_GUI::CARDS; }
 };
 
 class ShopMapItemSlot : public ShopSlot<MapShopItem> {
@@ -107,4 +110,5 @@ public:
 protected:
     bool buy() override;
     void onBought() override;
+    std::optional<TAB_GUI> home() const override { return std::nullopt; }  // money has its own way
 };
