@@ -7,6 +7,7 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/ShownBattle.h"
+#include "engine/pictures/SpriteSet.h"
 
 namespace {
 
@@ -20,8 +21,8 @@ std::string looks(const engine::SceneObject& object) {
         text += engine::join(" color ", c.r, ' ', c.g, ' ', c.b, ' ', c.a);
     }
     if (auto* figure = object.component<engine::Skeleton>())
-        text +=
-            engine::join(" plays ", figure->current() ? figure->current()->name : "nothing", " at ", figure->timeScale);
+        text += engine::join(" plays ", figure->current() ? figure->current()->name : "nothing", " at ",
+                             figure->timeScale, " as ", figure->look() ? figure->look()->name : "nobody");
     for (int i = 0; i < object.childCount(); ++i) text += "\n  " + looks(*object.child(i));
     return text;
 }
@@ -72,6 +73,8 @@ TEST(PooledUnit, CarriesNothingOverFromALifeCutShort) {
         {"falls bound", [&](ClientSoldier& unit) { bind(unit), play(unit, "anim_defeated_tomp_break"); }},
         {"waits", [](ClientSoldier& unit) { unit.ShowAsWaiting(true); }},
         {"has won", [](ClientSoldier& unit) { unit.Victory(); }},
+        {"strikes in gold",
+         [&](ClientSoldier& unit) { unit.ChangeSkin(SOLDIER_SKIN_TYPE::GOLDEN), play(unit, "anim_attack_1"); }},
     };
     ClientSoldier& first = newUnit();
     const std::string fresh = looks(first.object());
