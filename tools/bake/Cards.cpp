@@ -1,4 +1,6 @@
 // The cards of all units, from one drawing of a card and the drawings of the units.
+#include <algorithm>
+
 #include "bake/Drawing.h"
 #include "bake/Job.h"
 #include "engine/base/AssetFolder.h"
@@ -12,6 +14,8 @@ namespace {
 
 // The drawing without shadow and marked points, 1.4 times as large as in battle, its neck at one place of the card.
 void addBust(pugi::xml_node bust, const engine::files::Path& path) {
+    // What lies on the ground, and what is seen only at times.
+    constexpr std::string_view kLeftOut[] = {"shadow", "dead_face", "flash", "smoke", "pivots"};
     constexpr Vec2 kNeck{62, 95};
     constexpr float kEnlarged = 1.4f;
     const Drawing unit(path);
@@ -27,7 +31,7 @@ void addBust(pugi::xml_node bust, const engine::files::Path& path) {
                                               .c_str();
     for (pugi::xml_node part : document.child("svg").children()) {
         std::string_view id = part.attribute("id").value();
-        if (id != "shadow" && id != "dead_face" && id != "pivots" && !id.ends_with("-pivot")) place.append_copy(part);
+        if (std::ranges::find(kLeftOut, id) == std::end(kLeftOut) && !id.ends_with("-pivot")) place.append_copy(part);
     }
     bust.parent().remove_child(bust);
 }
