@@ -32,6 +32,7 @@ void main() {
 
 const char* const kFragmentShader = R"(
 uniform sampler2D pages[8];
+uniform float least;  // paler pixels of a picture are left out
 in vec2 at;
 in vec4 light;
 in vec4 flash;
@@ -53,6 +54,7 @@ void main() {
 #else
     c = texture(pages[0], at);
 #endif
+    if (c.a < least) discard;
     c *= light;
     // Laid over by brightness, so that a drawing keeps its lines; whole, it leaves nothing but the shape.
     float bright = dot(c.rgb, vec3(0.3, 0.55, 0.15));
@@ -145,7 +147,7 @@ Renderer::Program Renderer::link(bool manyPages) {
     GLint units[kPages];
     for (int i = 0; i < kPages; ++i) units[i] = i;
     glUniform1iv(glGetUniformLocation(name, "pages"), kPages, units);
-    return {name, glGetUniformLocation(name, "view")};
+    return {name, glGetUniformLocation(name, "view"), glGetUniformLocation(name, "least")};
 }
 
 Renderer::~Renderer() {
@@ -223,6 +225,17 @@ void Renderer::bindPage(unsigned unit, engine::PageId page) {
     glBindTexture(GL_TEXTURE_2D, page < textures_.size() ? textures_[page].name : 0);
 }
 
+// Every pixel remembers the last layer that painted it, which then leaves it alone.
+void Renderer::beginLayer(const Program& program, std::uint32_t layer) {
+    constexpr std::uint32_t kNumbers = 255;
+    constexpr float kCovers = 0.5f;
+    glUniform1f(program.least, layer ? kCovers : 0);
+    if (!layer) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_NOTEQUAL, static_cast<GLint>((layer - 1) % kNumbers + 1), 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+}
+
 void Renderer::drawQuads(std::size_t first, std::size_t count) {
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(first * 6 * sizeof(std::uint32_t)));
@@ -240,10 +253,15 @@ public:
         glBindRenderbuffer(GL_RENDERBUFFER, pixels_);
         glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels_);
+        glGenRenderbuffers(1, &layers_);
+        glBindRenderbuffer(GL_RENDERBUFFER, layers_);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, layers_);
     }
     ~Surface() {
         glBindFramebuffer(GL_FRAMEBUFFER, before());
         glDeleteRenderbuffers(1, &pixels_);
+        glDeleteRenderbuffers(1, &layers_);
         glDeleteFramebuffers(1, &target_);
     }
     Surface(const Surface&) = delete;
@@ -251,7 +269,7 @@ public:
     GLuint before() const { return static_cast<GLuint>(before_); }
 
 private:
-    GLuint target_ = 0, pixels_ = 0;
+    GLuint target_ = 0, pixels_ = 0, layers_ = 0;
     GLint before_ = 0;
 };
 }  // namespace
@@ -274,7 +292,7 @@ void Renderer::draw(const engine::DrawList& list, int width, int height, float p
     glViewport(0, 0, width, height);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -289,7 +307,10 @@ void Renderer::draw(const engine::DrawList& list, int width, int height, float p
     engine::Vec2 size = seen.size();
     glUniform4f(program.view, 2 / size.x, 2 / size.y, -1 - 2 * seen.min.x / size.x, -1 - 2 * seen.min.y / size.y);
 
+    std::uint32_t layer = 0;
+    beginLayer(program, layer);
     for (const engine::DrawList::Batch& batch : list.batches()) {
+        if (std::exchange(layer, batch.layer) != batch.layer) beginLayer(program, layer);
         engine::Vec2 low = (batch.clip.min - seen.min) * scale, high = (batch.clip.max - seen.min) * scale;
         int left = engine::roundToInt(low.x), bottom = engine::roundToInt(low.y);
         glScissor(left, bottom, engine::roundToInt(high.x) - left, engine::roundToInt(high.y) - bottom);

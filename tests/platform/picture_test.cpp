@@ -87,6 +87,23 @@ TEST_F(Picture, coversGlowsFlashesAndCuts) {
     expect(40, 40, kBlack, "nothing there");
 }
 
+TEST_F(Picture, aLayerFadesAsAWhole) {
+    auto half = [&](float from, float to, Color color) {
+        list.rectangle({{from, 0}, {to, 64}}, {}, color.withAlpha(0.5f));
+    };
+    list.beginLayer();
+    half(0, 32, kRed);
+    half(16, 48, kBlue);
+    list.endLayer();
+    list.beginLayer();
+    half(40, 64, kGreen);
+    list.endLayer();
+    take();
+    expect(24, 8, {0.5f, 0, 0, 1}, "what came first hides the rest");
+    expect(36, 8, {0, 0, 0.5f, 1}, "beside it");
+    expect(44, 8, {0, 0.5f, 0.25f, 1}, "layers cover each other");
+}
+
 TEST_F(Picture, showsEachPageUprightAndTakesUpItsChanges) {
     // More pages than one call reads, each red above and blue below.
     std::vector<PageId> pages;

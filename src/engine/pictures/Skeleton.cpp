@@ -1,6 +1,8 @@
 #include "engine/pictures/Skeleton.h"
 
 #include <algorithm>
+#include <ranges>
+#include <span>
 #include <stdexcept>
 #include <utility>
 
@@ -325,17 +327,37 @@ void Skeleton::paintParts(const Painter& painter, bool front) const {
     if (!data_ || !look_ || color_.a <= 0) return;
     updatePose();
     const Affine base = painter.place(object());
-    bool isFront = false;
-    for (const SkeletonData::Part& part : data_->parts) {
-        isFront = isFront || (!front_.empty() && data_->bones[part.bone].name == front_);
-        if (isFront != front) continue;
-        if (part.sprite >= look_->sprites.size()) continue;
+    const std::span parts(data_->parts);
+    std::size_t cut = 0;
+    while (cut < parts.size() && (front_.empty() || data_->bones[parts[cut].bone].name != front_)) ++cut;
+    const std::span shown = front ? parts.subspan(cut) : parts.first(cut);
+    auto paint = [&](const SkeletonData::Part& part) {
+        if (part.sprite >= look_->sprites.size()) return;
         const Sprite& sprite = look_->sprites[part.sprite];
-        float alpha = color_.a * painter.alpha * alpha_[part.bone];
-        if (alpha <= 0 || sprite.drawn.empty()) continue;
+        const float alpha = color_.a * painter.alpha * alpha_[part.bone];
+        if (alpha <= 0 || sprite.drawn.empty()) return;
         if (fillPhase > 0) painter.list.setFill(fillColor, part.isShadow ? 0 : fillPhase);
         painter.list.sprite(sprite, base * place_[part.bone], color_.withAlpha(alpha));
+    };
+
+    float body = 0;  // alpha of the parts that don't fade for themselves
+    for (const SkeletonData::Part& part : shown)
+        if (!part.isShadow) body = std::max(body, alpha_[part.bone]);
+    const bool isUnit = look_->firstRim >= 0;
+    if (!isUnit || body * color_.a * painter.alpha >= 1) {
+        std::ranges::for_each(shown, paint);
+        return;
     }
+
+    auto isBody = [&](const SkeletonData::Part& part) { return !part.isShadow && alpha_[part.bone] > body * 0.99f; };
+    for (const SkeletonData::Part& part : shown)
+        if (part.isShadow) paint(part);
+    painter.list.beginLayer();
+    for (const SkeletonData::Part& part : shown | std::views::reverse)
+        if (isBody(part)) paint(part);
+    painter.list.endLayer();
+    for (const SkeletonData::Part& part : shown)
+        if (!part.isShadow && !isBody(part)) paint(part);
 }
 
 void SkeletonFront::created() {

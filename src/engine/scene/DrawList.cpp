@@ -65,6 +65,7 @@ void DrawList::clear(Rect visible) {
     fadings_.assign(1, {});
     blend_ = Blend::NORMAL;
     fill_ = 0;
+    layer_ = layers_ = 0;
 }
 
 void DrawList::setFill(Color color, float weight) { fill_ = weight <= 0 ? 0 : pack(color.r, color.g, color.b, weight); }
@@ -183,14 +184,15 @@ void DrawList::put(PageId page, Corners at, Corners uv, Tints tints) {
 
     // A quad that no window cuts may join the quads of another window.
     Batch* last = batches_.empty() ? nullptr : &batches_.back();
-    bool joins = last && (same(last->clip, clip()) || (contains(clip(), bounds) && contains(last->clip, bounds)));
+    bool joins = last && last->layer == layer_ &&
+                 (same(last->clip, clip()) || (contains(clip(), bounds) && contains(last->clip, bounds)));
     std::uint32_t slot = 0;
     if (joins) {
         while (slot < last->pageCount && last->pages[slot] != page) ++slot;
         joins = slot < Batch::kPages;
     }
     if (!joins) {
-        last = &batches_.emplace_back(Batch{{}, 0, clip(), static_cast<std::uint32_t>(vertices_.size()), 0});
+        last = &batches_.emplace_back(Batch{{}, 0, clip(), layer_, static_cast<std::uint32_t>(vertices_.size()), 0});
         slot = 0;
     }
     if (slot == last->pageCount) last->pages[last->pageCount++] = page;

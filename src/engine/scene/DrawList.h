@@ -28,6 +28,7 @@ public:
         std::array<PageId, kPages> pages;
         std::uint32_t pageCount;
         Rect clip;                               // logical pixels
+        std::uint32_t layer;                     // 0: none
         std::uint32_t firstVertex, vertexCount;  // four vertices a quad
     };
 
@@ -54,6 +55,11 @@ public:
     Rect clip() const { return clips_.back(); }
     Rect visible() const { return clips_.front(); }
 
+    // A layer is painted front to back: what comes first hides what follows, also where it is half transparent. So a
+    // figure fades as a whole and doesn't show what lies behind its clothes.
+    void beginLayer() { layer_ = ++layers_; }
+    void endLayer() { layer_ = 0; }
+
     const std::vector<Vertex>& vertices() const { return vertices_; }
     const std::vector<Batch>& batches() const { return batches_; }
 
@@ -75,6 +81,7 @@ private:
     std::vector<Fading> fadings_{Fading{}};  // the innermost that fades, for each clip
     Blend blend_ = Blend::NORMAL;
     std::uint32_t fill_ = 0;
+    std::uint32_t layer_ = 0, layers_ = 0;  // the one that is painted, and how many the frame has
 };
 
 }  // namespace engine
