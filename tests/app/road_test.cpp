@@ -1,7 +1,11 @@
 // The road that every player goes: menu, battle, result, menu, and again.
+#include <set>
+
 #include "support/Road.h"
 #include "engine/base/Log.h"
 #include "engine/controls/CanvasGroup.h"
+#include "engine/pictures/SpriteSet.h"
+#include "engine/scene/Resources.h"
 #include "profile/PlayerData.h"
 
 using namespace engine;
@@ -10,6 +14,12 @@ TEST_F(Road, LeadsFromBattleToBattle) {
     begin();
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     EXPECT_EQ(player::text("TrophyTxt"), "0");
+    auto pictures = [&] {
+        std::set<std::string> names;
+        for (const auto& set : world.part<Resources>().loaded<SpriteSet>()) names.insert(set->name);
+        return names;
+    };
+    const std::set<std::string> atFirst = pictures();
     for (int round = 1; round <= 2; ++round) {
         for (int i = 0; i < 3; ++i) player::press(player::find("PracticeBtn")->rectangle()->worldBounds().center());
         ASSERT_TRUE(comes([&] { return isOpen("GameScene"); }));
@@ -26,6 +36,7 @@ TEST_F(Road, LeadsFromBattleToBattle) {
         ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
         EXPECT_EQ(won, "+25");
         EXPECT_EQ(player::text("TrophyTxt"), text(25 * round));
+        EXPECT_EQ(pictures(), atFirst);  // the menu keeps nothing of the battle
     }
 }
 

@@ -47,9 +47,14 @@ public:
     }
 
     void measure(int battles) {
+        makeVeteran(*PlayerData::Instance);
+        openMenu();
         tellMemory("menu");
         for (int i = 0; i < battles; ++i) {
-            PlayerData::Instance->PlayerDataFile.SelectedMiniMap = static_cast<MINI_MAP>(i % 4);
+            SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+            profile.SelectedMiniMap = static_cast<MINI_MAP>(i % 4);
+            profile.LevelXP = 0;  // no new level, which would stand before the next battle
+            profile.RemainStaminaForEnterBattle = 18;
             fight();
             tellMemory("menu");
         }
@@ -152,9 +157,16 @@ private:
     }
     Vec2 placeOf(const SceneObject& control) const { return control.rectangle()->worldBounds().center(); }
 
+    // Waits, but not for what never comes.
     template <class Condition>
     void until(Condition condition) {
-        while (!condition()) world_.step();
+        constexpr double kLongest = 900;  // seconds of the game
+        for (const double end = world_.unscaledTime() + kLongest; !condition(); world_.step()) {
+            if (world_.unscaledTime() < end) continue;
+            picture("stuck");
+            std::fprintf(stderr, "the tour is stuck in %s\n", world_.sceneName().c_str());
+            std::exit(1);
+        }
     }
 
     void tellMemory(const char* where) {

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/pictures/PackSprites.h"
 #include "engine/scene/Glyphs.h"
 #include "engine/templates/TreeBuilder.h"
 
@@ -72,6 +73,10 @@ void Template::spawnContent() const {
 }
 
 void useSceneFiles(World& world) {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 96 << 10);  // pictures go back to the system, what a driver draws with stays
+    mallopt(M_TRIM_THRESHOLD, 1 << 27);   // so does what a frame takes
+#endif
     world.setSceneBuilder([](World&, const std::string& name) {
         if (const Template* scene = load<Template>("Scenes/" + name))
             scene->spawnContent();
@@ -79,6 +84,7 @@ void useSceneFiles(World& world) {
             log::error("there is no scene ", name);
     });
     world.setReleaseUnused([](World& w) {
+        unpackSprites(w);
         w.part<Resources>().releaseUnused();
         glyphs::forget();
 #ifdef __GLIBC__
