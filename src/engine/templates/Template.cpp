@@ -21,14 +21,18 @@ std::string joined(const std::vector<std::string>& lines) {
     return all;
 }
 
-// Holds the trees that are only there to be read.
+// Holds the trees that are only there to be read; they go with the scene that read them.
 struct Originals {
-    explicit Originals(World& world) : root(&world.create("Templates")) {
-        root->setActive(false);
-        root->keep();
-    }
-    SceneObject* root;
+    Ref<SceneObject> root;
 };
+SceneObject* originals(World& world) {
+    Ref<SceneObject>& root = world.part<Originals>().root;
+    if (!root) {
+        root = world.create("Templates");
+        root->setActive(false);
+    }
+    return root.get();
+}
 
 std::shared_ptr<const Template> loadTemplate(World& world, const Asset& asset) {
     std::shared_ptr<const TemplateSource> source;
@@ -40,7 +44,7 @@ std::shared_ptr<const Template> loadTemplate(World& world, const Asset& asset) {
     }
     return source ? std::make_shared<Template>(world, asset.path, std::move(source)) : nullptr;
 }
-const Resources::Kind<Template> templates(loadTemplate, true);
+const Resources::Kind<Template> templates(loadTemplate);
 
 }  // namespace
 
@@ -48,7 +52,7 @@ Template::Template(World& world, std::string path, std::shared_ptr<const Templat
     : world_(world), path_(std::move(path)), source_(std::move(source)) {
     World::Building forReading(world, true);
     TreeBuilder builder(world);
-    original_ = builder.build(*source_, source_->root(), world.part<Originals>().root);
+    original_ = builder.build(*source_, source_->root(), originals(world));
     builder.bind();
     for (const std::string& missing : builder.missingAssets()) log::error(missing);
     if (builder.problems().empty()) return;
