@@ -178,6 +178,10 @@ void ClientTeamSoldier::fallAsMeteor() {
     const Vec3 ground = titan->object().position();
     const BattleSide* side = GameManagerController::Instance->Sides.find(ClientID);
     const MINI_MAP land = side ? side->MiniMap : MINI_MAP::HOLLY;
+    if (SceneObject* shadow = spawnAt("Prefabs/Effects/TitanShadow", {ground.x, ground.y, kGroundZ})) {
+        tween::scale(*shadow, {1, 1, 1}, kFall).from(Vec3{0.2f, 0.2f, 1});
+        shadow->destroy(kFall);
+    }
     if (SceneObject* meteor = spawnAt("Prefabs/Effects/TitanMeteor", {ground.x, kSky, ground.z})) {
         dressMeteor(*meteor, land);
         tween::moveY(*meteor, ground.y + kImpactHeight, kFall).ease(Ease::IN_CUBIC).then([meteor] {
