@@ -3,5 +3,7 @@
 install(TARGETS brakmoor DESTINATION .)
 install(DIRECTORY assets DESTINATION . PATTERN drawings EXCLUDE PATTERN music EXCLUDE PATTERN sounds EXCLUDE
                                        PATTERN README.md EXCLUDE)
+install(FILES /usr/share/fonts/opentype/league-spartan/LeagueSpartan-Black.otf DESTINATION assets/fonts)
+install(FILES /usr/share/doc/fonts-league-spartan/copyright DESTINATION assets/fonts)
 install(DIRECTORY build/baked DESTINATION . PATTERN baked.txt EXCLUDE)
 add_test(NAME install COMMAND ${CMAKE_COMMAND} -D BUILD=${CMAKE_BINARY_DIR} -P ${CMAKE_SOURCE_DIR}/tests/install.cmake)

@@ -1,5 +1,6 @@
 #include "app/LoadingController.h"
 
+#include "battle/screen/ReplayBattleController.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
@@ -15,7 +16,9 @@ constexpr float kLoaded = 0.98f;                  // of the bar; the rest is the
 constexpr float kFarSpeed = 20, kNearSpeed = 60;  // pixels a second
 constexpr float kTurn = 1100;                     // from the middle, where nobody sees it on the widest display
 
-bool isBattle(std::string_view scene) { return scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY; }
+bool isBattle(std::string_view scene) {
+    return scene == SCENE_NAME::GAMEPLAY || scene == SCENE_NAME::TUT_GAMEPLAY || scene == SCENE_NAME::REPLAY;
+}
 }  // namespace
 
 void LoadingController::created() {
@@ -68,8 +71,11 @@ void LoadingController::letGo() const {
 }
 
 bool LoadingController::ScenePrepareDone() const {
+    if (!isBattle(world().sceneName())) return true;
     const GameManagerController* battle = GameManagerController::Instance;
-    return !isBattle(world().sceneName()) || (battle && battle->Pace.hasBegun());
+    const ReplayBattleController* replay = ReplayBattleController::Instance;
+    if (replay && replay->isDamaged()) return true;
+    return battle && (battle->Pace.hasBegun() || battle->IsCompleteBattle);  // the opponent may have left by now
 }
 
 // By frames, not by game time: a paused battle is left this way too.

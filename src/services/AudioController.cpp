@@ -13,10 +13,10 @@ float musicVolume() {
     return IMuteFlags::Instance && IMuteFlags::Instance->isMusicMute() ? 0 : AudioController::MUSIC_VOLUME;
 }
 
-// The music steps back under them for a second.
+// The music steps back under them for a second, and no fight drowns them.
 bool isGreat(std::string_view sound) {
     return sound == AudioClipDefines::EFFECT_DESTROY_TOWER || sound == AudioClipDefines::EFFECT_UPGRADE ||
-           sound == AudioClipDefines::EFFECT_ENEMY_UPGRADE;
+           sound == AudioClipDefines::EFFECT_ENEMY_UPGRADE || sound == AudioClipDefines::EFFECT_TITAN_LANDS;
 }
 }  // namespace
 
@@ -49,15 +49,16 @@ engine::Routine AudioController::fade(engine::AudioSource* source, float volume,
 
 // ---- effects ----
 
-engine::AudioSource* AudioController::idleSource() const {
-    auto idle = std::find_if(AudioSources.begin(), AudioSources.end(),
+engine::AudioSource* AudioController::idleSource(bool isForGreat) const {
+    const auto end = AudioSources.end() - (isForGreat ? 0 : 1);
+    auto idle = std::find_if(AudioSources.begin(), end,
                              [this](auto* source) { return source != FireLoopAudioSource && !source->isPlaying(); });
-    return idle == AudioSources.end() ? nullptr : *idle;
+    return idle == end ? nullptr : *idle;
 }
 
 void AudioController::PlaySound(std::string_view sound, float volume) {
     if (isSoundMute()) return;
-    engine::AudioSource* source = idleSource();
+    engine::AudioSource* source = idleSource(isGreat(sound));
     if (!source) return;
     source->volume = volume;
     source->playOnce(clip(sound));
@@ -80,7 +81,7 @@ void AudioController::PlayCastleBreakFireLoopSound(int level) {
     if (FireLoopLevel >= level) return;
     FireLoopLevel = level;
     if (!FireLoopAudioSource) {
-        FireLoopAudioSource = idleSource();
+        FireLoopAudioSource = idleSource(false);
         if (!FireLoopAudioSource) return;
         FireLoopAudioSource->loop = true;
         FireLoopAudioSource->clip = clip(AudioClipDefines::EFFECT_FIRE);

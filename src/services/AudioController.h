@@ -40,6 +40,7 @@ inline constexpr std::string_view EFFECT_BOMB_BALLOON = "EFFECT_BOMB_BALLOON",
                                   EFFECT_COLLECT_ACHIEVEMENT = "EFFECT_COLLECT_ACHIEVEMENT",
                                   EFFECT_COMPLETE_ACHIEVEMENT = "EFFECT_COMPLETE_ACHIEVEMENT",
                                   EFFECT_UNLOCK_NEW_UNIT = "EFFECT_UNLOCK_NEW_UNIT",
+                                  EFFECT_CHEST_LANDS = "EFFECT_CHEST_LANDS",
                                   EFFECT_TAP_ON_BUTTON = "EFFECT_TAP_ON_BUTTON",
                                   EFFECT_START_BATTLE = "EFFECT_START_BATTLE",
                                   EFFECT_DESTROY_TOWER = "EFFECT_DESTROY_TOWER",
@@ -49,13 +50,15 @@ inline constexpr std::string_view EFFECT_BOMB_BALLOON = "EFFECT_BOMB_BALLOON",
                                   EFFECT_FIGHT_FIND_MATCH = "EFFECT_FIGHT_FIND_MATCH",
                                   EFFECT_FINDING_MATCH_ENTER_LOADING = "EFFECT_FINDING_MATCH_ENTER_LOADING",
                                   EFFECT_FIRE = "EFFECT_FIRE", EFFECT_TIME_COUTNING = "EFFECT_TIME_COUTNING",
-                                  EFFECT_SPAWN_TREANT = "EFFECT_SPAWN_TREANT";
+                                  EFFECT_SPAWN_TREANT = "EFFECT_SPAWN_TREANT", EFFECT_TEAM_LANDS = "EFFECT_TEAM_LANDS",
+                                  EFFECT_TITAN_LANDS = "EFFECT_TITAN_LANDS";
 }  // namespace AudioClipDefines
 
 class AudioController : public VornGameObject {
 public:
     static inline engine::Singleton<AudioController> Instance;
-    static constexpr int MaxAudioTracks = 5;  // effects at a time; one more is dropped
+    // Effects at a time; one more is dropped. The last track is kept for the great moments of a battle.
+    static constexpr int MaxAudioTracks = 8;
     static constexpr float MUSIC_VOLUME = 0.5f, ATK_DIE_SOUND_VOLUME = 0.5f;
     static constexpr float FIRE_LEVEL_1 = 0.5f, FIRE_LEVEL_2 = 1;  // volumes
 
@@ -104,7 +107,7 @@ private:
     engine::Routine switchMusic(std::string music, float fadeOutDuration, float fadeInDuration);
     void startMusic(std::string_view music, float volume);
     void endMusicFade();
-    engine::AudioSource* idleSource() const;
+    engine::AudioSource* idleSource(bool isForGreat) const;
     std::shared_ptr<const engine::AudioClip> clip(std::string_view sound);
 
     std::string musicName_, nextMusicName_;  // what the music source holds, and what a running switch leads to

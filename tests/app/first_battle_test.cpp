@@ -30,8 +30,10 @@ protected:
         world.setPaused(false);
         input.release(0, elsewhere);
         world.run(0.5f);
+        player::press(cardOf(SOLDIER_CLASS::AXE));
         EXPECT_EQ(lesson().CurrentStep(), step);
         EXPECT_EQ(teams(), before);
+        EXPECT_TRUE(world.find("TutHand")) << "he is not shown any more what to do";
     }
 
     World world;

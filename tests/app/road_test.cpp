@@ -29,14 +29,25 @@ TEST_F(Road, LeadsFromBattleToBattle) {
     }
 }
 
+// In the fight, or while the loading screen still covers the battle.
 TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
-    begin("GameScene");
-    world.step();
-    ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
-    battle().OnOtherPlayerDisconnect();
-    world.run(1);
-    player::press("OkBtn");
-    ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+    begin();
+    const int& trophies = PlayerData::Instance->PlayerDataFile.TrophyEXP;
+    for (bool isFighting : {true, false}) {
+        LoadingController::Instance->LoadingScene("GameScene");
+        ASSERT_TRUE(comes([&] {
+            const GameManagerController* battle = GameManagerController::Instance;
+            return battle && battle->IsSetUp && (!isFighting || battle->Pace.BattleTimeManager.Running);
+        }));
+        const int before = trophies;
+        battle().OnOtherPlayerDisconnect();
+        ASSERT_TRUE(comes([&] { return isOpen("GameScene"); }));
+        world.run(1);
+        EXPECT_EQ(trophies, before);  // he has not read yet that he has won
+        player::press("OkBtn");
+        ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+        EXPECT_EQ(trophies, before + 25);
+    }
 }
 
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {

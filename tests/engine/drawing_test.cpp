@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/Text.h"
 #include "engine/pictures/Font.h"
 #include "engine/pictures/SpriteRenderer.h"
 #include "engine/scene/Camera.h"
@@ -47,6 +48,23 @@ TEST(DrawList, picturesTakingTurnsShareACallUntilAWindowCutsThem) {
     list.popClip();
     list.sprite(a, Affine::of({80, 20}, 0, {1, 1}), {});
     EXPECT_EQ(list.vertices().size(), before + 4);
+}
+
+TEST(DrawList, picturesFadeOutTowardsTheEdgesOfAWindow) {
+    DrawList list;
+    list.clear({{0, 0}, {100, 100}});
+    list.pushClip({{0, 0}, {100, 80}}, 20, 10);
+    list.pushClip({{0, 0}, {50, 100}});  // a window in it fades with it
+    Sprite tall = picture(1, {10, 100});
+    list.sprite(tall, Affine::of({20, 50}, 0, {1, 1}), {});
+    list.sprite(picture(1, {10, 10}), Affine::of({20, 45}, 0, {1, 1}), {});
+    std::string strips;
+    for (std::size_t i = 0; i < list.vertices().size(); i += 4) {
+        const Vertex &low = list.vertices()[i], &high = list.vertices()[i + 3];
+        strips += join(low.y, ":", low.tint >> 24, "-", high.y, ":", high.tint >> 24, " ");
+    }
+    EXPECT_EQ(strips, "0:0-20:255 20:255-70:255 70:255-80:0 40:255-50:255 ");
+    EXPECT_EQ(list.batches().size(), 1u);
 }
 
 TEST(DrawList, stretchingKeepsTheBordersOfAPlate) {

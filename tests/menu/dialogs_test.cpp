@@ -6,6 +6,7 @@
 #include "menu/dialogs/RatingDialogController.h"
 #include "menu/dialogs/SettingDialogController.h"
 #include "menu/dialogs/UltimateThankYouDialogController.h"
+#include "menu/shell/MenuGUIController.h"
 #include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
 #include "services/ResourceManager.h"
@@ -17,6 +18,7 @@ namespace {
 
 struct Visit : Menu {
     explicit Visit(files::Path folder = {}) : Menu(std::move(folder)) { services.add<IAPManagerController>(); }
+    MenuGUIController& screenController() { return *world.findAll<MenuGUIController>().at(0); }
     bool isOpen(DIALOG_MENU_GUI id) { return screen().dialogs()->CheckIDialogActive(id); }
 };
 
@@ -71,9 +73,13 @@ TEST(DailyReward, IsGivenOnceADay) {
     ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));  // by itself
     player::press("ClaimBtn");
     player::press(player::find("ClaimBtn")->rectangle()->worldBounds().center());
-    EXPECT_EQ(profile.Money, 5);
-    EXPECT_EQ(profile.DailyCurrentDay, 2);
-    menu.world.run(1);
+    const SavedPlayerData onDisk = GameDataHelper::LoadPlayerData().value();  // before all the rest is shown
+    EXPECT_EQ(onDisk.Money, 5);
+    EXPECT_EQ(onDisk.DailyCurrentDay, 2);
+    const TextControl& gems = *menu.screenController().TopGUIPanel_GC->purse(CURRENCY::GEM).NumberTxt;
+    EXPECT_EQ(gems.text(), "0");  // they still fly there
+    menu.world.run(2);
+    EXPECT_EQ(gems.text(), "5");
     EXPECT_EQ(player::text("NextRewardTimeTxt"), "09HR 59M");  // it is two o'clock
     player::press(menu.world.findAll<DailyRewardDialogController>().at(0)->BackBtn->object().position().xy());
     menu.world.run(2);
@@ -88,6 +94,22 @@ TEST(DailyReward, IsGivenOnceADay) {
     EXPECT_EQ(profile.TalentStone, 75);
     EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).number, 5);
     EXPECT_EQ(profile.Money, 10);
+}
+
+TEST(DailyReward, WaitsForNobodyWhoLooksAtTheCalendarAtMidnight) {
+    Visit menu;
+    menu.open();
+    menu.screen().dialogs()->ShowDailyRewardDialog({}, true);
+    menu.world.run(1);
+    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    player::press("BackBtn");  // it comes back at once, to be claimed
+    menu.world.run(1);
+    player::press("ClaimBtn");
+    menu.world.run(1);
+    player::press("BackBtn");
+    menu.world.run(1);
+    EXPECT_EQ(menu.player.PlayerDataFile.Money, 5);
+    EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
 }
 
 TEST(Settings, AreKeptAndShownAsTheyAre) {

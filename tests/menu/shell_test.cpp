@@ -102,6 +102,14 @@ TEST_F(Dialogs, AnOpeningLetsTheLeavingOneCallBack) {
     EXPECT_EQ(get(0).object().localPosition().y, 0);
 }
 
+TEST_F(Dialogs, OneThatIsCoveredOnItsWayInStandsInItsPlace) {
+    layer.ShowCharacterDetailInfoDialog({}, true);
+    world.run(0.2f);
+    layer.ShowSettingDialog(true);
+    EXPECT_EQ(get(0).told, "data prepare show ");
+    EXPECT_EQ(get(0).object().localPosition().y, 0);
+}
+
 TEST_F(Dialogs, OpenByThemselvesOneAfterTheOther) {
     layer.AddToQueue(DIALOG_MENU_GUI::SETTING_DIALOG, [&] { layer.ShowSettingDialog(true); });
     layer.AddToQueue(DIALOG_MENU_GUI::RATING_DIALOG, [&] { layer.ShowRatingGameDialog(true); });  // is not there
@@ -161,6 +169,7 @@ TEST(TopBar, ShowsTheProfile) {
     EXPECT_NEAR(std::stoi(player::text("LevelXPTxt")), 45, 2);
     menu.world.run(0.6f);
     EXPECT_EQ(player::text("LevelXPTxt"), "70");
+    EXPECT_NEAR(bar.ProcessXp->size().x, 0.7f * bar.StaminaCoreImg->rectangle()->size().x, 1);  // both as long when full
     EXPECT_FALSE(isOver);
     menu.world.run(0.3f);
     EXPECT_TRUE(isOver);

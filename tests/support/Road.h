@@ -15,14 +15,19 @@ inline bool isOpen(std::string_view scene) {
     return World::current().sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;
 }
 
-// A blow that brings it down at once, as if one of the player's units had struck.
-inline void destroyTheir(ServerPillar& (ServerKingdom::*building)() const) {
+// A blow that brings it down at once, as if one of the other side's units had struck.
+inline void destroy(const std::string& ownerID, ServerPillar& (ServerKingdom::*building)() const) {
     GameManagerController& battle = *GameManagerController::Instance;
-    (battle.host()->GetKingdom(AIManager::ClientID)->*building)().IBattleObjectInjure(
-        1'000'000, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, battle.GetClientID(), 0, 0, 0);
+    const std::string home = battle.GetClientID();
+    (battle.host()->GetKingdom(ownerID)->*building)().IBattleObjectInjure(
+        1'000'000, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, ownerID == home ? AIManager::ClientID : home, 0, 0,
+        0);
 }
-inline void destroyTheirWall() { destroyTheir(&ServerKingdom::GetWallPillar); }
-inline void destroyTheirCastle() { destroyTheir(&ServerKingdom::GetMainPillar); }
+inline void destroyTheirWall() { destroy(AIManager::ClientID, &ServerKingdom::GetWallPillar); }
+inline void destroyTheirCastle() { destroy(AIManager::ClientID, &ServerKingdom::GetMainPillar); }
+inline void destroyOwnCastle() {
+    destroy(GameManagerController::Instance->GetClientID(), &ServerKingdom::GetMainPillar);
+}
 
 class Road : public testing::Test {
 protected:

@@ -27,7 +27,7 @@ pugi::xml_document readSvg(const engine::files::Path& path) {
 }
 
 namespace {
-// <svg of="units/orc_axe" per-pixel="1"/> is that other drawing with the attributes given here.
+// <svg of="units/orc_axe" per-pixel="1"/> is that other drawing with the attributes and the further groups given here.
 pugi::xml_document readDrawing(const engine::files::Path& path) {
     pugi::xml_document own = readSvg(path);
     std::string_view other = own.child("svg").attribute("of").value();
@@ -38,6 +38,7 @@ pugi::xml_document readDrawing(const engine::files::Path& path) {
         root.remove_attribute(a.name());
         if (std::string_view(a.name()) != "of") root.append_copy(a);
     }
+    for (pugi::xml_node group : own.child("svg").children()) root.append_copy(group);
     return document;
 }
 }  // namespace

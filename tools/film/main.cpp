@@ -42,6 +42,7 @@ const char* const kWords =
     "  until fight|wall|end                     runs until the fight begins, a wall has fallen, the battle is over\n"
     "  run SECONDS\n"
     "  spawn home|enemy CLASS X Y [LEVEL]       a team on the field, as if a card had been played there\n"
+    "  sticker SET NAME                         the other player sends it\n"
     "  touch X Y / move X Y SECONDS / release   one finger\n"
     "  press CONTROL                            by its id\n"
     "  drag CONTROL X Y                         holds it there until release\n"
@@ -61,9 +62,9 @@ public:
     bool play(const std::string& line) {
         using Handler = void (Film::*)(std::istream&);
         static const std::map<std::string, Handler> words{
-            {"until", &Film::until}, {"run", &Film::run},         {"spawn", &Film::spawn}, {"touch", &Film::touch},
-            {"move", &Film::move},   {"release", &Film::release}, {"press", &Film::press}, {"drag", &Film::drag},
-            {"shot", &Film::shot},   {"series", &Film::series}};
+            {"until", &Film::until}, {"run", &Film::run},   {"spawn", &Film::spawn},     {"sticker", &Film::sticker},
+            {"touch", &Film::touch}, {"move", &Film::move}, {"release", &Film::release}, {"press", &Film::press},
+            {"drag", &Film::drag},   {"shot", &Film::shot}, {"series", &Film::series}};
         std::istringstream in(line);
         std::string word;
         if (!(in >> word) || word[0] == '#') return true;
@@ -105,6 +106,14 @@ private:
         const UnitClass& unit = unitClass(*kind);
         const BattleSide& owner = side == "home" ? *battle()->Sides.home() : *battle()->Sides.enemy();
         battle()->NetworkServer_GC->ExecuteOnHost(SpawnArmy{owner.ClientID, 0, unit.Race, unit.Class, level, {x, y}});
+    }
+
+    void sticker(std::istream& in) {
+        std::string set, name;
+        in >> set >> name;
+        const auto id = enumFromText<STICKER_SET>(set);
+        if (!in || !battle() || !id) return in.setstate(std::ios::failbit);
+        battle()->OnPlayerRecieveSticker({*id, name});
     }
 
     // ---- touch ----

@@ -1,5 +1,6 @@
 #pragma once
 // Every dialog of the menu with something to show.
+#include "engine/scene/Resources.h"
 #include "menu/shell/Menu.h"
 #include "services/ResourceManager.h"
 
@@ -28,6 +29,16 @@ inline const std::vector<Shown>& all() {
          [](IDialogs& d) {
              d.ShowConfirmMiniMapDialog({MINI_MAP::VOLCANO, nullptr}, true);
          }},
+        {"buy_talents",
+         [](IDialogs& d) {
+             d.ShowConfirmUnlockTalentTreeDialog({engine::load<engine::Sprite>("screen/icons/icon_rune"), 60, nullptr},
+                                                 true);
+         }},
+        {"buy_item",
+         [](IDialogs& d) {
+             const engine::Sprite* book = ResourceManager::GetTrophyTomeBookSprite(TROPHY_TOME_BOOK::LEVEL_5);
+             d.ShowConfirmBuyShopItemDialog({"Compendium of Glory", book, "50 more trophies for a victory", 70}, true);
+         }},
         {"unit", [](IDialogs& d) { d.ShowCharacterDetailInfoDialog({kKnight}, true); }},
         {"summoner", [](IDialogs& d) { d.ShowCharacterDetailInfoDialog({kTreant}, true); }},
         {"search", [](IDialogs& d) { d.ShowSearchBattleDialog(true); }},
@@ -37,8 +48,11 @@ inline const std::vector<Shown>& all() {
         {"daily_reward", [](IDialogs& d) { d.ShowDailyRewardDialog({}, true); }},
         {"treasure",
          [](IDialogs& d) {
-             const engine::Sprite* book = ResourceManager::GetTrophyTomeBookSprite(TROPHY_TOME_BOOK::LEVEL_3);
-             d.ShowUnlockTreasureItemDialog({{{book, 2}, {book, 1}}, false, nullptr, {}}, true);
+             TreasureArguments all;
+             for (int level = 0; level < 5; ++level)
+                 all.Items.push_back(
+                     {ResourceManager::GetTrophyTomeBookSprite(static_cast<TROPHY_TOME_BOOK>(level)), 5 - level});
+             d.ShowUnlockTreasureItemDialog(all, true);
          }},
         {"refill", [](IDialogs& d) { d.ShowBuyFullStaminaDialog({}, true); }},
         {"refill_before_battle", [](IDialogs& d) { d.ShowBuyFullStaminaDialog({true}, true); }},

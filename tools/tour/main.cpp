@@ -108,7 +108,13 @@ private:
         picture("books");
         press("TrophyTomeBtn");
         world_.run(1);
-        IDialogs& dialogs = *IMenuScene::Instance->screen()->dialogs();
+        press("FightBtn");
+        world_.run(1);
+        picture("searching");
+        IMenuScreen& menu = *IMenuScene::Instance->screen();
+        menu.GetTabStartBattleGUI()->OnBtnCancelSearchingTouch();
+        world_.run(1);
+        IDialogs& dialogs = *menu.dialogs();
         for (const auto& [name, show] : MenuDialogs::all()) {
             show(dialogs);
             if (!dialogs.IsDialogActive()) continue;

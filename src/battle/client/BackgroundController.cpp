@@ -3,7 +3,6 @@
 #include "battle/client/BackgroundSpawner.h"
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
-#include "engine/base/Text.h"
 #include "engine/pictures/Particles.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/templates/Template.h"
@@ -15,15 +14,13 @@ namespace {
 
 // The same picture in the look of another land.
 void dress(engine::SpriteRenderer& piece, std::string_view drawing, MINI_MAP map) {
-    constexpr std::string_view kSheets[] = {"", ".iceberg", ".smugland", ".volcano"};  // by MINI_MAP
-    const std::string set = engine::join("scenery/", drawing, kSheets[static_cast<std::size_t>(map)], "/");
-    if (const engine::Sprite* sprite = engine::load<engine::Sprite>(set + piece.sprite->name)) piece.sprite = sprite;
+    if (const engine::Sprite* sprite = LevelUpLooks::inLand(drawing, piece.sprite->name, map)) piece.sprite = sprite;
 }
 
 void dress(engine::SpriteRenderer& land, engine::SceneObject& decorations, engine::SceneObject& life, MINI_MAP map) {
-    dress(land, "field", map);
+    dress(land, "scenery/field", map);
     for (int i = 0; i < life.childCount(); ++i) life.child(i)->setActive(i == static_cast<int>(map));
-    for (auto* piece : decorations.findAll<engine::SpriteRenderer>()) dress(*piece, "things", map);
+    for (auto* piece : decorations.findAll<engine::SpriteRenderer>()) dress(*piece, "scenery/things", map);
 }
 
 }  // namespace
@@ -65,13 +62,16 @@ void BackgroundController::PlayFenceDamageEffect(bool isHome) {
     (isHome ? LeftFenceDamageEffect : RightFenceDamageEffect)->ShowDamageEffect(false, true);
 }
 
+// A fallen one lies in rubble, its awnings and roofs in shreds; they go on telling whose wall it is.
 void BackgroundController::SetFenceColorBreak(bool isHome, bool isBroken) {
+    constexpr float kSoot = 0.35f;
     const engine::Color burnt = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
-    constexpr float kSoot = 0.35f;  // on the awnings, which go on telling whose wall it is
     for (std::size_t i : {0, 1}) {
         const engine::SpriteRenderer& fence = *FenceParts[(isHome ? 0 : 2) + i];
-        for (auto* awning : fence.object().findAll<engine::SpriteRenderer>())
-            awning->setColor(awning == &fence ? burnt : engine::lerp(engine::Color{}, burnt, kSoot));
+        for (auto* part : fence.object().findAll<engine::SpriteRenderer>())
+            part->setColor(part == &fence ? burnt : engine::lerp(engine::Color{}, burnt, kSoot));
+        fence.object().child("Whole")->setActive(!isBroken);
+        fence.object().child("Ruin")->setActive(isBroken);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/pictures/Figure.h"
+#include "engine/pictures/SpriteRenderer.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Resources.h"
 #include "names/VornUtil.h"
@@ -88,9 +89,11 @@ void Butterfly::PlayButterflyAnimation() {
 }
 
 void FlyingCloud::UpdateFlyingCloud(float updateTime) {
-    constexpr float kEdge = 8;
+    constexpr float kEdge = 8, kHaze = 1.5f;  // a wide screen shows the edge: there it comes and goes unseen
     const float x = object().position().x + Speed * updateTime;
     object().setX(x >= kEdge ? -kEdge : x);
+    auto& picture = *object().component<engine::SpriteRenderer>();
+    picture.setColor(picture.color().withAlpha(engine::clamp01((kEdge - std::abs(object().position().x)) / kHaze)));
 }
 
 COMPONENT(Squirrel) { TAKES(Way, MoveTime); }

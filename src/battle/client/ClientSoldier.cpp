@@ -152,7 +152,7 @@ void ClientSoldier::SetAside(Vec2 way) {
 void ClientSoldier::placeBody() {
     constexpr float kWaitingZ = 0.88f;
     Vec3 place = object().position() + Vec3(aside_, aside_.y * kDepthPerHeight);
-    if (skeleton().fillPhase == 1) place.z = kWaitingZ;
+    if (skeleton().fillPhase == kWaitingFill) place.z = kWaitingZ;
     Body->setPosition(place);
 }
 

@@ -121,7 +121,6 @@ protected:
     virtual void Attack();  // the animation; the blow itself falls at its event "deal_damage"
     virtual void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry);
     virtual void State_Complete(const engine::SkeletonEntryPtr& entry);
-    virtual void State_End(const engine::SkeletonEntryPtr&, bool /*isReplaced*/) {}
     // What flies to the target when the attack lands; nothing without a target.
     virtual void Shoot(float durationScale = 1);
     virtual engine::Vec3 launchPlace() const;
@@ -176,6 +175,7 @@ private:
     void UpdateWaterStepFoot();
 
     static constexpr std::string_view kLevelUpEffect = "LevelUpEffect";
+    static constexpr float kWaitingFill = 0.85f;  // more than any hit flashes
 
     engine::Vec3 _AttackPlace;
     float _UntilAttackPlace = 0;  // seconds

@@ -3,6 +3,7 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/DruidMagicRope.h"
 #include "battle/client/FlyingShot.h"
+#include "battle/client/HealthDisplay.h"
 #include "battle/client/HitFlash.h"
 #include "battle/client/PoolingSystemHelper.h"
 #include "battle/session/GameManagerController.h"
@@ -34,8 +35,6 @@ void ClientSoldier::subscribe() {
     skeleton().onEvent(
         *this, [this](const std::string& event, const engine::SkeletonEntryPtr& entry) { State_Event(event, entry); });
     skeleton().onComplete(*this, [this](const engine::SkeletonEntryPtr& entry) { State_Complete(entry); });
-    skeleton().onEnd(*this,
-                     [this](const engine::SkeletonEntryPtr& entry, bool isReplaced) { State_End(entry, isReplaced); });
 }
 
 void ClientSoldier::SetPlayAnimation(std::string_view name, bool isLoop) {
@@ -147,7 +146,10 @@ void ClientSoldier::State_Complete(const engine::SkeletonEntryPtr& entry) {
     if (entry->name == row().Death || entry->name == SOLDIER_ANIMATION_NAME::DEATH) DestroySoldier();
 }
 
-void ClientSoldier::Victory() { SetPlayAnimation(SOLDIER_ANIMATION_NAME::VICTORY, true); }
+void ClientSoldier::Victory() {
+    SetPlayAnimation(SOLDIER_ANIMATION_NAME::VICTORY, true);
+    HealthDisplayController->object().setActive(false);
+}
 void ClientSoldier::Lose() { SetPlayAnimation(SOLDIER_ANIMATION_NAME::DEATH, false); }
 
 void ClientSoldier::OnDeath() {
@@ -168,12 +170,12 @@ void ClientSoldier::InjureAnimation() {
     flashHit(skeleton(), isHome());
 }
 
-// One flat shape in the light colour of its side: it isn't there yet.
+// Drawn in nothing but the light colour of its side: it isn't there yet, but everybody sees who comes.
 void ClientSoldier::ShowAsWaiting(bool isWaiting) {
-    const bool wasWaiting = skeleton().fillPhase == 1;
+    const bool wasWaiting = skeleton().fillPhase == kWaitingFill;
     if (isWaiting == wasWaiting) return;
-    skeleton().fillColor = engine::Color::rgb(isHome() ? 0xb8dcff : 0xffcabc);
-    skeleton().fillPhase = isWaiting ? 1 : 0;
+    skeleton().fillColor = engine::Color::rgb(isHome() ? 0x3d92f5 : 0xf25a4a);
+    skeleton().fillPhase = isWaiting ? kWaitingFill : 0;
     SetAlpha(1);
     placeBody();
 }

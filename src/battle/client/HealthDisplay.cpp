@@ -11,7 +11,6 @@ constexpr Color kHome = Color::rgb(0x4fa8ff), kEnemy = Color::rgb(0xf4553f);
 // Seconds since the last change.
 constexpr float kSlide = 0.2f, kFlashUp = 0.1f, kFlashEnd = 0.3f, kFadeEnd = 0.5f, kCalm = 0.5f;
 constexpr float kFlash = 0.75f;
-constexpr int kInFront = 3;  // sorting number of a bar that changes
 }  // namespace
 
 void HealthDisplay::created() {
@@ -34,7 +33,6 @@ void HealthDisplay::Reset() {
     from_ = to_ = 1;
     isMoving_ = isEmpty_ = false;
     fill(1);
-    setOrder(0);
     setAlpha(1);
     HealthCoreWhite->setColor(Color().withAlpha(0));
     object().setActive(true);
@@ -48,7 +46,6 @@ void HealthDisplay::UpdateHealthCoreByTween(float fraction, bool isDisplay) {
     isEmpty_ = to_ <= 0;
     age_ = 0;
     isMoving_ = true;
-    setOrder(kInFront);
     update(0);
 }
 
@@ -65,7 +62,6 @@ void HealthDisplay::update(float updateTime) {
     if (isEmpty_) setAlpha(engine::clamp01((kFadeEnd - age_) / (kFadeEnd - kFlashEnd)));
     if (age_ < kCalm) return;
     isMoving_ = false;
-    setOrder(0);
     if (isEmpty_) object().setActive(false);
 }
 
@@ -78,10 +74,6 @@ void HealthDisplay::fill(float fraction) {
         engine::Vec3 place = core->object().localPosition();
         core->object().setLocalPosition({(fraction - 1) * full_.x / 200, place.y, place.z});
     }
-}
-
-void HealthDisplay::setOrder(int order) {
-    for (engine::SpriteRenderer* part : {HealthBar, HealthCore, HealthCoreWhite}) part->sortingOrder = order;
 }
 
 void HealthDisplay::setAlpha(float alpha) {

@@ -24,7 +24,6 @@ protected:
 
 private:
     void fill(float fraction);
-    void setOrder(int order);
 
     engine::Vec2 full_;        // size of the whole fill, in pixels
     float from_ = 1, to_ = 1;  // of the hit points, while it slides

@@ -101,6 +101,11 @@ void LevelUpLooks::change(engine::Skeleton& figure, const std::string& path, boo
     changeFaded(figure, isAnim, [&figure, next] { figure.wear(next->look); });
 }
 
+const engine::Sprite* LevelUpLooks::inLand(std::string_view drawing, std::string_view name, MINI_MAP map) {
+    const std::string_view sheet = land(map).sheet;
+    return engine::load<engine::Sprite>(join(drawing, sheet.empty() ? "" : ".", sheet, "/", name));
+}
+
 void LevelUpLooks::dressDebris(engine::SceneObject& effect, bool isHome) {
     if (isHome) return;  // as the template has it
     for (auto* pieces : effect.findAll<engine::ParticleSystem>())

@@ -1,8 +1,11 @@
 // How the units of a team come onto the field. BattlePace has settled when each of them starts to fall and when the
 // host hears that all have landed; here it is shown.
+#include <algorithm>
+
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/IBattleScreen.h"
+#include "battle/client/LevelUpLooks.h"
 #include "battle/client/Shake.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/pictures/SpriteRenderer.h"
@@ -38,12 +41,28 @@ void raiseDust(Vec3 place, float scale) {
     dust->destroy(kSettled);
 }
 
-// A ring on the ground, and a heavy one makes it tremble.
+// Lets what a titan comes down in burn in the element of its land; everything else there has another drawing.
+void dressMeteor(SceneObject& effect, MINI_MAP land) {
+    auto dress = [land](const engine::Sprite*& picture) {
+        constexpr std::string_view kParts[] = {"rock", "crater", "fire", "blast"};
+        if (picture && std::ranges::find(kParts, picture->name) != std::end(kParts))
+            picture = LevelUpLooks::inLand("effects/meteor", picture->name, land);
+    };
+    for (auto* part : effect.findAll<engine::SpriteRenderer>()) dress(part->sprite);
+    for (auto* part : effect.findAll<engine::ParticleSystem>()) dress(part->effect.sprite);
+}
+
+void play(std::string_view sound, float volume = 1) {
+    if (AudioController* audio = AudioController::Instance) audio->PlaySound(sound, volume);
+}
+
+// A ring on the ground, and a heavy one makes it tremble. The first of a team is heard.
 void showLanding(const ClientSoldier& soldier, Vec3 ground) {
     constexpr float kOver = 0.5f, kHeavy = 0.25f;
     const bool isHeavy = unitClass(soldier.JobClass).Bulk >= 1;
     raiseDust(ground, isHeavy ? 1 : 0.5f);
     if (isHeavy) shakeField(kHeavy);
+    if (soldier.SoldierID == 0) play(AudioClipDefines::EFFECT_TEAM_LANDS, isHeavy ? 1 : 0.6f);
     SceneObject* ring = spawnAt("Prefabs/Effects/LandingRing", ground);
     if (!ring) return;
     ring->component<engine::ParticleSystem>()->effect.color = sideColor(soldier.isHome());
@@ -86,12 +105,12 @@ void ClientTeamSoldier::completeLanding() {
     if (tutorial && TeamBestJob != SOLDIER_CLASS::BOW_MAN && GameManagerController::Instance->GetIsHome(ClientID) &&
         !Soldiers.empty() && Soldiers[0]->SoldierType != SOLDIER_TYPE::AIR)
         tutorial->onTeamLanded();
-    AudioController* audio = AudioController::Instance;
-    if (TeamBestJob == SOLDIER_CLASS::TREANT && audio) audio->PlaySound(AudioClipDefines::EFFECT_SPAWN_TREANT);
+    if (TeamBestJob == SOLDIER_CLASS::TREANT) play(AudioClipDefines::EFFECT_SPAWN_TREANT);
 }
 
 void ClientTeamSoldier::dropFromSky() {
-    constexpr float kHeight = 1.25f, kFall = 0.25f;
+    constexpr float kHeight = 1.25f, kFall = 0.25f, kSettles = 0.2f;
+    constexpr Vec3 kStretched{0.9f, 1.14f, 1}, kFlattened{1.2f, 0.76f, 1};
     for (ClientSoldier* soldier : Soldiers) {
         SceneObject& unit = soldier->object();
         const bool isFlying = soldier->SoldierType == SOLDIER_TYPE::AIR;
@@ -105,9 +124,15 @@ void ClientTeamSoldier::dropFromSky() {
         tween::moveLocalY(unit, y, kFall)
             .delay(delay)
             .ease(Ease::OUT_CUBIC)
-            .onBegin([soldier] { soldier->SetAlpha(1); })
+            .onBegin([soldier] {
+                soldier->SetAlpha(1);
+                soldier->Body->setLocalScale(kStretched);
+            })
             .then([soldier, isFlying, ground] {
                 soldier->SetZLayerForSoldier();
+                tween::scale(*soldier->Body, {1, 1, 1}, kSettles)
+                    .from(isFlying ? kStretched : kFlattened)
+                    .ease(Ease::OUT_BACK);
                 if (!isFlying) showLanding(*soldier, {ground.x, ground.y, kGroundZ});
             });
     }
@@ -151,15 +176,25 @@ void ClientTeamSoldier::fallAsMeteor() {
     });
 
     const Vec3 ground = titan->object().position();
-    if (SceneObject* meteor = spawnAt("Prefabs/Effects/TitanMeteor", {ground.x, kSky, ground.z}))
+    const BattleSide* side = GameManagerController::Instance->Sides.find(ClientID);
+    const MINI_MAP land = side ? side->MiniMap : MINI_MAP::HOLLY;
+    if (SceneObject* shadow = spawnAt("Prefabs/Effects/TitanShadow", {ground.x, ground.y, kGroundZ})) {
+        tween::scale(*shadow, {1, 1, 1}, kFall).from(Vec3{0.2f, 0.2f, 1});
+        shadow->destroy(kFall);
+    }
+    if (SceneObject* meteor = spawnAt("Prefabs/Effects/TitanMeteor", {ground.x, kSky, ground.z})) {
+        dressMeteor(*meteor, land);
         tween::moveY(*meteor, ground.y + kImpactHeight, kFall).ease(Ease::IN_CUBIC).then([meteor] {
             shakeField(0.8f);
+            play(AudioClipDefines::EFFECT_TITAN_LANDS);
             if (auto* trail = meteor->find<engine::ParticleSystem>()) trail->stop();
             if (auto* rock = meteor->find<engine::SpriteRenderer>()) rock->setColor({1, 1, 1, 0});
             meteor->destroy(1);
         });
+    }
     SceneObject* crater = spawnAt("Prefabs/Effects/TitanMeteorExplosion", {ground.x, ground.y, kGroundZ});
     if (!crater) return;
+    dressMeteor(*crater, land);
     crater->setActive(false);
     tween::wait(*crater, kFall).then([crater] {
         crater->setActive(true);

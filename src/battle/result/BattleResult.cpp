@@ -219,9 +219,13 @@ void BattleResult::BreakOff(BATTLE_BREAK how) {
     const int trophies = player->PlayerDataFile.Design_Data.TrophyBonusPerBattle;
     const bool isWin = how == BATTLE_BREAK::OPPONENT_LEFT;
     player->AddImmediateBonusAfterBattle(isWin ? trophies + boosters.trophies : -trophies, 0, 0, 0);
-    if (isWin) player->IncreaseWinCount();
-    if (how == BATTLE_BREAK::CONNECTION_LOST) player->DecreaseWinCount();
-    isWin ? IAnalytics::get().LogEventDisconnectedWin() : IAnalytics::get().LogEventDisconnectedLose();
+    if (isWin) {
+        player->IncreaseWinCount();
+        IAnalytics::get().LogEventDisconnectedWin();
+    } else if (how == BATTLE_BREAK::CONNECTION_LOST) {
+        player->DecreaseWinCount();
+        IAnalytics::get().LogEventDisconnectedLose();
+    }
 }
 
 COMPONENT(BattleResult) {}

@@ -21,6 +21,7 @@ void StatisticsController::Initialize(std::span<const CharacterSoldierKind> play
 }
 
 UnitStatisticsInformation& StatisticsController::find(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, bool isPlayer) {
+    if (race == SOLDIER_RACE::NONE) return uncounted_;  // the archers on the wall, not an empty card
     for (auto& unit : isPlayer ? information_.PlayerUnitStatistics : information_.EnemyUnitStatistics)
         if (unit.Kind.SoldierRace == race && unit.Kind.SoldierClass == soldierClass) return unit;
     return uncounted_;

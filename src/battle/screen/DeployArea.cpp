@@ -12,8 +12,8 @@ public:
     void paint(const Painter& painter) const override {
         const Rect field = area();
         if (field.empty()) return;
-        constexpr Color kGlow = Color::rgb(0xdff1ff), kWarning = Color::rgb(0xf0504a).withAlpha(0.16f);
-        const Color color = IsAllowed ? kGlow : kWarning;
+        constexpr Color kBorder = Color::rgb(0xf4fbff), kWarning = Color::rgb(0xf0504a).withAlpha(0.16f);
+        const Color color = IsAllowed ? kBorder : kWarning;
         const Pen pen{painter, painter.place(object()), color.withAlpha(color.a * painter.alpha)};
         IsAllowed ? paintBorder(pen, field) : paintHatching(pen, field);
     }
@@ -48,20 +48,25 @@ private:
 
     static void paintBorder(const Pen& pen, const Rect& field) {
         const Vec2 corners[] = {field.min, {field.max.x, field.min.y}, field.max, {field.min.x, field.max.y}};
-        const Pen shine{pen.painter, pen.place, pen.color.withAlpha(pen.color.a * 0.25f)};
+        // The glow is in the colour of the side, so that the border is seen on snow too.
+        const Pen glow{pen.painter, pen.place, Color::rgb(0x2f86ee).withAlpha(pen.color.a * 0.3f)};
         for (int side = 0; side < 4; ++side) {
-            paintDashes(shine, corners[side], corners[(side + 1) % 4], 12);
-            paintDashes(pen, corners[side], corners[(side + 1) % 4], 4);
+            const Vec2 from = corners[side], to = corners[(side + 1) % 4];
+            paintDashes(glow, from, to, 14, 4);
+            paintDashes(glow, from, to, 9, 2);
+            paintDashes(pen, from, to, 4, 0);
         }
     }
 
-    static void paintDashes(const Pen& pen, Vec2 from, Vec2 to, float width) {
+    // Each begins and ends so much beyond its place.
+    static void paintDashes(const Pen& pen, Vec2 from, Vec2 to, float width, float beyond) {
         constexpr float kDash = 22, kStep = 36;
         const float length = distance(from, to);
         if (length <= 0) return;
         const Vec2 along = (to - from) * (1 / length), across = Vec2{-along.y, along.x} * (width / 2);
         for (float way = (kStep - kDash) / 2; way < length; way += kStep) {
-            const Vec2 begin = from + along * way, end = from + along * std::min(way + kDash, length);
+            const Vec2 begin = from + along * (way - beyond);
+            const Vec2 end = from + along * (std::min(way + kDash, length) + beyond);
             pen.fill({begin - across, end - across, end + across, begin + across});
         }
     }

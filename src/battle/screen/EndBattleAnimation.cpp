@@ -15,6 +15,7 @@ void EndBattleAnimation::Initialize(GUIEndBattle& screen) {
 
 void EndBattleAnimation::PlayAnimation() {
     SkeletonGraphicSpine->setColor({1, 1, 1, 1});
+    SkeletonGraphicSpine->setToSetupPose();
     // Without that animation there is nothing to wait for.
     if (SkeletonGraphicSpine->set(AppearanceAimationName, false)->isEnded) OnAnimationAppreanceEnd();
 }
@@ -22,6 +23,14 @@ void EndBattleAnimation::PlayAnimation() {
 void EndBattleAnimation::OnAnimationAppreanceEnd() {
     SkeletonGraphicSpine->set(StayingAimationName, true);
     if (GUIEndBattle* screen = GUIEndBattle_Controller.get()) screen->OnEndAnimationAppearance();
+}
+
+void LoseEndBattleAnimation::PlayAnimation() {
+    EndBattleAnimation::PlayAnimation();
+    StatuePanel->object().setActive(true);
+    StatuePanel->setAlpha(0);
+    tween::fade(StatuePanel->object(), *StatuePanel, 1, 0.3f);
+    for (Skeleton* statue : Statues) statue->set("break", false);
 }
 
 void WinEndBattleAnimation::OnAnimationAppreanceEnd() {
@@ -44,6 +53,10 @@ Routine WinEndBattleAnimation::fireworks() {
 COMPONENT(EndBattleAnimation) {
     NEEDS(SkeletonGraphicSpine);
     TAKES(AppearanceAimationName, StayingAimationName);
+}
+COMPONENT(LoseEndBattleAnimation) {
+    EXTENDS(EndBattleAnimation);
+    NEEDS(StatuePanel, Statues);
 }
 COMPONENT(WinEndBattleAnimation) {
     EXTENDS(EndBattleAnimation);

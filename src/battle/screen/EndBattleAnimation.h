@@ -1,5 +1,6 @@
 #pragma once
 // The title over the end of a battle. It appears, tells the end screen, and then moves for as long as the screen stays.
+#include "engine/controls/CanvasGroup.h"
 #include "engine/pictures/Particles.h"
 #include "engine/pictures/Skeleton.h"
 #include "engine/templates/Template.h"
@@ -20,6 +21,15 @@ protected:
 
 private:
     engine::Ref<GUIEndBattle> GUIEndBattle_Controller;
+};
+
+// With two statues that fall to pieces.
+class LoseEndBattleAnimation : public EndBattleAnimation {
+public:
+    engine::CanvasGroup* StatuePanel = nullptr;  // switched off until then
+    std::vector<engine::Skeleton*> Statues;
+
+    void PlayAnimation() override;
 };
 
 // With fireworks.

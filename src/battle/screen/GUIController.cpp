@@ -304,6 +304,7 @@ void GUIController::ShowUpgradeTutHandAnim(bool isDisplay) {
     tween::cancel(hand);
     hand.setActive(isDisplay);
     if (!isDisplay) return;
+    if (StickerGUI_GC && StickerGUI_GC->IsDisplay()) StickerGUI_GC->HideStickerGroup(true);  // it lies over the button
     hand.setPosition(UpgradeGUI->object().position());
     hand.setLocalScale(1);
     tween::fade(hand, *TutHand, 1, 0.15f).from(0).then([&hand] {

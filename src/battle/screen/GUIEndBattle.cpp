@@ -90,13 +90,14 @@ Routine GUIEndBattle::PlayAnimationGUIAppearance() {
     ParticleSystem* const effects[] = {FirstStartEff, MainStartEff};
     constexpr std::string_view kSounds[] = {AudioClipDefines::EFFECT_END_BATTLE_TOWER_MEDAL,
                                             AudioClipDefines::EFFECT_END_BATTLE_CASTLE_MEDAL};
-    for (int i = 0; i < _NumberStar; ++i) {
+    const int first = _IsWin ? 2 - _NumberStar : 0;  // who wins has the castle's star, even if the wall still stands
+    for (int i = first; i < first + _NumberStar; ++i) {
         SceneObject& star = stars[i]->object();
         if (!_IsWin) {
             tween::color(star, *stars[i], kWhite, 0.35f).ease(Ease::IN_EXPO);
             continue;
         }
-        const float wait = static_cast<float>(i) * 0.3f;
+        const float wait = static_cast<float>(i - first) * 0.3f;
         tween::color(star, *stars[i], kWhite, 0.4f).delay(wait);
         tween::scale(star, {1, 1, 1}, 0.3f)
             .delay(wait)

@@ -17,11 +17,8 @@ constexpr float kCoverFalls = 40, kLift = 4;  // logical pixels; a card that can
 
 // The tutorial lets only the card through that it talks about.
 bool isHeldByTutorial(SOLDIER_CLASS soldierClass) {
-    ITutorialSteps* tutorial = ITutorialSteps::current();
-    if (!tutorial) return false;
-    bool isUpgrade = tutorial->IsInUpgradeStep();
-    tutorial->IsTouchOnHighlighCard = !isUpgrade;
-    return isUpgrade || (soldierClass != tutorial->DeployTutClass() && !tutorial->IsInCompleteStep());
+    const ITutorialSteps* tutorial = ITutorialSteps::current();
+    return tutorial && !tutorial->IsInCompleteStep() && soldierClass != tutorial->DeployTutClass();
 }
 }  // namespace
 

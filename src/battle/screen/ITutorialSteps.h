@@ -15,6 +15,4 @@ public:
     virtual bool CheckSpawnTutBaseOnTutMark(engine::Vec2 place) const = 0;
     virtual engine::Vec2 GetGUIDeployMarkPostion() const = 0;  // of the mark, on the screen
     virtual void DoneTutStep() = 0;
-
-    bool IsTouchOnHighlighCard = false;  // it hides its hints meanwhile
 };

@@ -32,43 +32,56 @@ void ReplayBattleController::started() { start(load()); }
 Routine ReplayBattleController::load() {
     co_await seconds(kBeforeLoading);
     const int number = PLAYER_SCENE_DATA::REPLAY_BATTLE_ID;
-    std::optional<SavedBattleData> record = GameDataHelper::LoadDataCommandById(number);
+    const std::optional<SavedBattleData> record = GameDataHelper::LoadDataCommandById(number);
     const std::optional<int> home = record ? parseInt(record->HomeClientID) : std::nullopt;
-    if (!home || record->BattleData.empty() || record->BattleData.size() != record->BattleDataIndex.size()) {
+    if (!home || !read(*record)) {
         sayDamaged();
         co_return;
     }
-    record_ = std::move(*record);
     _StatisticData = GameDataHelper::LoadDataStatisticById(number);
     if (_StatisticData) GUIController::Instance->AssignStatisticData(*_StatisticData);
 
     // This device is who recorded it, and sees the battle from the same side.
     NetworkManager::Instance->IdentifyID = *home;
     GameManagerController::Instance->NetworkServer_GC->SetUpHostServerGameManager(
-        record_.IsHost ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT);
+        record->IsHost ? NETWORK_ROLE::HOST : NETWORK_ROLE::CLIENT);
     co_await seconds(kBeforePlaying);
     co_await play();
     co_await end();
 }
 
-Routine ReplayBattleController::play() {
-    GameManagerController& battle = *GameManagerController::Instance;
-    const auto last = static_cast<int>(record_.BattleDataIndex.back());
-    for (std::size_t next = 0; KeyFrameIndex <= last; ++KeyFrameIndex) {
-        while (world().timeScale() == 0) co_await nextFrame();
-        for (; next < record_.BattleData.size() && record_.BattleDataIndex[next] <= static_cast<float>(KeyFrameIndex);
-             ++next) {
-            const std::optional<PipeCommand> group =
-                PipeCommandController::GetDataFromNetwork(record_.BattleData[next]);
-            for (std::size_t i = 0; group && i < group->CommandListInFrame.size(); ++i)
-                battle.OnExecuteCommands(group->FrameIndex, group->CommandListInFrame[i]);
+// A battle has two sides, a beginning and an end.
+bool ReplayBattleController::read(const SavedBattleData& record) {
+    if (record.BattleData.size() != record.BattleDataIndex.size()) return false;
+    bool hasHome = false, hasEnemy = false, begins = false, ends = false;
+    for (std::size_t i = 0; i < record.BattleData.size(); ++i) {
+        std::optional<PipeCommand> group = PipeCommandController::GetDataFromNetwork(record.BattleData[i]);
+        if (!group) return false;
+        for (const Command& command : group->CommandListInFrame) {
+            if (const auto* side = command.as<KingdomJoin>())
+                (side->ClientID == record.HomeClientID ? hasHome : hasEnemy) = true;
+            if (command.as<BattleReady>()) begins = hasHome && hasEnemy;
+            if (command.as<BattleOver>()) ends = begins;
         }
+        groups_.push_back({record.BattleDataIndex[i], std::move(group->CommandListInFrame)});
+    }
+    return ends;
+}
+
+Routine ReplayBattleController::play() {
+    NetworkServerController& server = *GameManagerController::Instance->NetworkServer_GC;
+    for (std::size_t next = 0; next < groups_.size(); ++KeyFrameIndex) {
+        while (world().timeScale() == 0) co_await nextFrame();
+        for (; next < groups_.size() && groups_[next].FrameIndex <= static_cast<float>(KeyFrameIndex); ++next)
+            for (const Command& command : groups_[next].Commands)
+                server.Execute(static_cast<std::uint32_t>(KeyFrameIndex), command);
         co_await nextFrame();
     }
 }
 
 Routine ReplayBattleController::end() {
     ReviewBtnController->object().setActive(false);
+    if (world().timeScale() == 0) world().setTimeScale(1);  // a pause in the last frame, which nobody could end now
     co_await seconds(kUntilStatistics);
     if (!_StatisticData) {
         ExitScene();
@@ -79,11 +92,13 @@ Routine ReplayBattleController::end() {
 }
 
 void ReplayBattleController::sayDamaged() {
+    isDamaged_ = true;
     ReviewBtnController->object().setActive(false);
     GUIController::Instance->showPopUpDialog(kDamaged, [this] { ExitScene(); });
 }
 
 void ReplayBattleController::ExitScene() {
+    ReviewBtnController->object().setActive(false);  // a pause would hold him here
     world().setTimeScale(1);
     object().endRoutines();
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;

@@ -2,7 +2,9 @@
 // Plays a battle of the history again: hands its recorded commands to the views as they once came, a key frame a frame.
 // No model runs, and nothing is paid or counted. In the end it shows the battle's statistics.
 #include <optional>
+#include <vector>
 
+#include "battle/session/PipeCommandController.h"
 #include "profile/SavedBattle.h"
 #include "services/VornGameObject.h"
 
@@ -14,7 +16,8 @@ public:
 
     void created() override;
     void started() override;
-    void ExitScene();  // to the list of battles
+    void ExitScene();                              // to the list of battles
+    bool isDamaged() const { return isDamaged_; }  // there is nothing to show but a word about that
 
     GUIButtonReviewController* ReviewBtnController = nullptr;
     int KeyFrameIndex = 0;
@@ -23,8 +26,14 @@ private:
     engine::Routine load();
     engine::Routine play();
     engine::Routine end();
+    bool read(const SavedBattleData& record);  // false when something of it is missing
     void sayDamaged();
 
-    SavedBattleData record_;
+    struct Group {
+        float FrameIndex = 0;
+        std::vector<Command> Commands;
+    };
+    std::vector<Group> groups_;
+    bool isDamaged_ = false;
     std::optional<StatisticsInformation> _StatisticData;
 };

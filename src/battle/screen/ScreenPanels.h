@@ -57,6 +57,7 @@ public:
     virtual void Initialize() = 0;
     virtual bool IsDisplay() const = 0;  // the picker is open
     virtual void ShowStickerGroup(bool isAnim) = 0;
+    virtual void HideStickerGroup(bool isAnim) = 0;
     virtual void DisplayStickerDisplay(bool isPlayer, const Sticker& sticker) = 0;
 };
 

@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 constexpr float kGhostZ = -8.1f;  // in front of all units on the field
-constexpr float kGroundZ = 0.9f, kBeforeGhostZ = -8.3f;
+constexpr float kBehindGhostZ = -8, kBeforeGhostZ = -8.3f;  // its place is seen in any fight
 constexpr float kFollowSpeed = 100, kPushSpeed = 10;  // part of the way that is left, a second
 constexpr float kHiddenScale = 0.001f;
 constexpr float kDimmed = 0.5f;     // alpha
@@ -33,6 +33,12 @@ void setAlpha(const ClientTeamSoldier& team, float alpha) {
 
 // Of a unit at that size, looking the way it does now.
 Vec3 scaled(const SceneObject& unit, float size) { return {unit.localScale().x < 0 ? -size : size, size, size}; }
+
+// Until all is taught, a team lands where the tutorial says.
+bool isWanted(Vec2 place) {
+    const ITutorialSteps* tutorial = ITutorialSteps::current();
+    return !tutorial || tutorial->IsInCompleteStep() || tutorial->CheckSpawnTutBaseOnTutMark(place);
+}
 
 // Above all their heads.
 float labelHeight(const ClientTeamSoldier& team) {
@@ -127,7 +133,7 @@ void SpawnController::follow(Vec2 finger, float updateTime) {
     float speed = isPushed_ ? kPushSpeed : kFollowSpeed;
     ghost.setPosition({lerp(before, _SpawnDesPosition, speed * updateTime), kGhostZ});
     LandingPlace->object().setActive(isInField_);
-    LandingPlace->object().setPosition({ghost.position().xy(), _CanDeploy ? kGroundZ : kBeforeGhostZ});
+    LandingPlace->object().setPosition({ghost.position().xy(), _CanDeploy ? kBehindGhostZ : kBeforeGhostZ});
     DeployTxtObject->object().setPosition(ghost.position() + DeployTxtPositionOffset);
     AlertObjectManager_GC->UpdateAlertManager(team);
     GUIController::Instance->DisplayConsumedAreaGUIStamina(team.ClientID, static_cast<float>(cost_));
@@ -147,7 +153,7 @@ Vec2 SpawnController::correctPlace(Vec2 finger) {
     auto standAt = [&](Vec2 place) { team.object().setPosition({place, kGhostZ}); };
     standAt(finger);
     std::optional<Vec2> place = field.CheckDeployInField(team);
-    showAllowed(place.has_value());
+    showAllowed(place && isWanted(*place));
     if (!place) return finger;
 
     standAt(*place);
@@ -200,16 +206,12 @@ void SpawnController::showAllowed(bool isAllowed) {
 
 void SpawnController::release() {
     ghost_->object().setPosition({_SpawnDesPosition, kGhostZ});
-    ITutorialSteps* tutorial = ITutorialSteps::current();
-    bool isTaught = !tutorial || tutorial->IsInCompleteStep();
-    bool isAllowed = _CanDeploy && (isTaught || tutorial->CheckSpawnTutBaseOnTutMark(_SpawnDesPosition));
-    if (!isAllowed || !drop()) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    if (!_CanDeploy || !drop()) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
     if (isInField_) {
         DeployTxtObject->DisplayDeployText(false);
         DeployTxtObject->HideDeployText(true);
     }
     endDrag();
-    if (tutorial && !isTaught && !tutorial->IsInUpgradeStep()) tutorial->IsTouchOnHighlighCard = false;
 }
 
 // The stamina may have gone since the card was touched.

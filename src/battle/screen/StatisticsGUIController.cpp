@@ -30,7 +30,7 @@ void StatisticsGUIInformation::AssignData(const std::string& name, bool isWin, i
         const UnitStatisticsInformation& unit = units[i];
         const CharacterSoldierKind& kind = unit.Kind;
         CardImgs[i]->sprite =
-            ResourceManager::GetSlotSprite(kind.SoldierRace, kind.SoldierClass, false, false, kind.SoldierSkinType);
+            ResourceManager::GetSlotSprite(kind.SoldierRace, kind.SoldierClass, IsEnemy, false, kind.SoldierSkinType);
         const auto [first, second, third] = kind.TalentBranchSelectedIndices;
         const Ser_Soldier design =
             DesignHelper::GetDesignSoldierData(kind.SoldierRace, kind.SoldierClass, 1, first, second, third);
@@ -96,6 +96,7 @@ void StatisticsGUIController::ReplayBtnTouch() { ISceneLoader::open(SCENE_NAME::
 
 COMPONENT(StatisticsGUIInformation) {
     NEEDS(PlayerNameTxt, WinTxt, LoseTxt, WallScoreImg, CastleScoreImg);
+    TAKES(IsEnemy);
     NEEDS(CardImgs, CardNameTxts, CardEnergyTxts, CardDeployedTxt, CardKillTxt, CardDmgBuildingTxt, CardTotalEneryTxt);
 }
 COMPONENT(StatisticsGUIController) {

@@ -17,6 +17,7 @@ public:
     // Scores: how many of the other side's two buildings fell.
     void AssignData(const std::string& name, bool isWin, int scores, std::span<const UnitStatisticsInformation> units);
 
+    bool IsEnemy = false;  // his cards are red
     engine::TextControl *PlayerNameTxt = nullptr, *WinTxt = nullptr, *LoseTxt = nullptr;
     engine::Image *WallScoreImg = nullptr, *CastleScoreImg = nullptr;
     static constexpr std::size_t kCards = 5;

@@ -9,7 +9,7 @@
 using namespace engine;
 
 namespace {
-constexpr float kTextSize = 1.65f, kUpperTextsY = -55, kLowerTextsY = -25;
+constexpr float kTextSize = 1.65f, kTextY = -25;
 constexpr float kMove = 0.15f, kWay = 20, kFaded = 0.1f;
 }  // namespace
 
@@ -21,13 +21,13 @@ void StickerAvatarGUISlot::created() {
     OriginImgScale = AvatarImg->object().localScale();
 }
 
-void StickerAvatarGUISlot::AssignData(const Sticker& sticker, int index) {
+void StickerAvatarGUISlot::AssignData(const Sticker& sticker) {
     StickerID = sticker;
     AvatarImg->sprite = StickerHelper::GetAvatarStickerSprite(sticker);
     AvatarImg->setNativeSize();
     const bool isText = sticker.SetID == STICKER_SET::TEXT;
     Vec2 place = OriginImgPos;
-    if (isText) place.y = index < StickerAvatarGroup::MAX_SLOTS / 2 ? kUpperTextsY : kLowerTextsY;
+    if (isText) place.y = kTextY;
     AvatarImg->object().rectangle()->setAnchoredPosition(place);
     AvatarImg->object().setLocalScale(OriginImgScale * (isText ? kTextSize : 1));
     BackgroundImg->setColor(isText ? VornUtil::COLOR_ZERO_ALPHA : Color{});
@@ -53,7 +53,7 @@ void StickerAvatarGroup::AssignData(STICKER_SET set) {
     const std::vector<Sticker> stickers = StickerHelper::GetStickers(set);
     for (std::size_t i = 0; i < AvatarSlots.size(); ++i) {
         AvatarSlots[i]->object().setActive(i < stickers.size());
-        if (i < stickers.size()) AvatarSlots[i]->AssignData(stickers[i], static_cast<int>(i));
+        if (i < stickers.size()) AvatarSlots[i]->AssignData(stickers[i]);
     }
 }
 

@@ -11,7 +11,7 @@
 class StickerAvatarGUISlot : public VornGameObject {
 public:
     void created() override;
-    void AssignData(const Sticker& sticker, int index);  // index: its place in the row
+    void AssignData(const Sticker& sticker);
     void OnTouchEvent();
 
     engine::Image *AvatarImg = nullptr, *BackgroundImg = nullptr;

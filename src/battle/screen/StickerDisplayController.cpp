@@ -71,7 +71,7 @@ void StickerDisplayController::layOut(STICKER_SET set, std::string_view name) {
     Vec2 place = _OriginStickerPosition;
     Vec3 size = _OriginStickerScale;
     if (isText) {
-        size = Vec3{std::abs(size.x), size.y, size.z} * kTextSize;  // never mirrored
+        size = Vec3{std::copysign(size.x, object().worldScale().x), size.y, size.z} * kTextSize;  // never mirrored
         for (const auto& [text, x] : kTextPlaces)
             if (text == name) place.x = x;
     }

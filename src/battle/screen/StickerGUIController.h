@@ -27,7 +27,7 @@ public:
     void Initialize() override;
     bool IsDisplay() const override { return IsStickerGroupActive; }
     void ShowStickerGroup(bool isAnim) override;
-    void HideStickerGroup(bool isAnim);
+    void HideStickerGroup(bool isAnim) override;
     void OnHideTouch() { HideStickerGroup(true); }
     void ShowStickerAvatarGroup(STICKER_SET set);
     void DisplayStickerDisplay(bool isPlayer, const Sticker& sticker) override;

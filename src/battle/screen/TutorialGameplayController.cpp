@@ -6,6 +6,7 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/screen/GUIController.h"
+#include "battle/screen/SpawnController.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
@@ -38,7 +39,8 @@ void TutorialGameplayController::update(float) {
         return;
     }
     // The hint goes while the player holds a card, and comes back when he lets go of it.
-    if (isHinting_ && isHintShown_ == IsTouchOnHighlighCard) showHint(!IsTouchOnHighlighCard);
+    const bool isDragging = SpawnController::Instance->GetDraggingSelectedTeam();
+    if (isHinting_ && isHintShown_ == isDragging) showHint(!isDragging);
 }
 
 // ---- the steps ----

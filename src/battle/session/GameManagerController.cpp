@@ -216,11 +216,14 @@ void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
     NetworkServer_GC->ResetGame();
 }
 
+// Who is left wins and who is gone loses, once he has read it.
 void GameManagerController::endByDisconnection(bool isWin) {
     if (IsCompleteBattle) return;
-    breakOff(isWin ? BATTLE_BREAK::OPPONENT_LEFT : BATTLE_BREAK::CONNECTION_LOST);
-    IsPausedEntireGame = true;
-    auto onOK = [this] { LeaveToMenu(); };
+    IsCompleteBattle = IsPausedEntireGame = true;
+    auto onOK = [this, isWin] {
+        breakOff(isWin ? BATTLE_BREAK::OPPONENT_LEFT : BATTLE_BREAK::CONNECTION_LOST);
+        LeaveToMenu();
+    };
     if (Screen_GC)
         Screen_GC->ShowDisconnected(isWin, onOK);
     else

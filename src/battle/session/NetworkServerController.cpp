@@ -87,12 +87,16 @@ void NetworkServerController::handOn(PipeCommand group) {
 }
 
 void NetworkServerController::handOn(std::uint32_t frameIndex, const Command& command) {
+    battle_->PipeCommand_GC->AddCommandToBattleData(frameIndex, command);
+    Execute(frameIndex, command);
+}
+
+void NetworkServerController::Execute(std::uint32_t frameIndex, const Command& command) {
     try {
-        battle_->PipeCommand_GC->AddCommandToBattleData(frameIndex, command);
         if (HostGameManager && command.isInput()) HostGameManager->ExcuteCommand(command);
         battle_->OnExecuteCommands(frameIndex, command);
     } catch (const std::exception& error) {
-        // The guest is told by the other device, which may name levels or things that do not exist.
+        // Another device or an old record tells, and may name levels or things that do not exist.
         bool isToldNonsense = !HostGameManager && (dynamic_cast<const CommandError*>(&error) ||
                                                    dynamic_cast<const std::out_of_range*>(&error));
         if (isToldNonsense)

@@ -38,6 +38,8 @@ public:
     void SendCommandToServerPipeCommand(Command command);
     // A decision of the computer opponent, which sits beside the host model: recorded and carried out at once.
     void ExecuteOnHost(const Command& command);
+    // Brings a command to the model and the views. Nonsense of another device or an old record is left out and logged.
+    void Execute(std::uint32_t frameIndex, const Command& command);
     void SendBunchPipeCommandToClients();
     void SendImmediateNeedUpdate(const std::string& clientID);
 

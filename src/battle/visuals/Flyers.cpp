@@ -96,7 +96,7 @@ public:
     }
 };
 
-// Has one attack in its life, which is its last.
+// Has one attack in its life, which is its last: the host removes it then, unless a stun comes between.
 class ClientBombBat : public ElectricFlyer {
 public:
     void Initialize(const Ser_Soldier& design, ClientTeamSoldier& team, int layer) override {
@@ -120,11 +120,6 @@ protected:
     void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry) override {
         ElectricFlyer::State_Event(event, entry);
         if (event == EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) explode();
-    }
-    // A stun may cut the attack short: then it lives on, as the host has it.
-    void State_End(const engine::SkeletonEntryPtr& entry, bool isReplaced) override {
-        if (!isReplaced && isLastAttack_ && entry->name != SOLDIER_ANIMATION_NAME::VICTORY)
-            State = SOLDIER_STATE::DEATH;
     }
     // Nothing is left of it to flash or cry.
     void OnDeath() override {

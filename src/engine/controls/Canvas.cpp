@@ -50,7 +50,7 @@ void paintTree(const SceneObject& object, Painter painter) {
     if (clips) {
         Rect window = boundsOf(rectangle->worldBounds(), painter.view).cut(painter.list.clip());
         if (window.empty()) return;
-        painter.list.pushClip(window);
+        painter.list.pushClip(window, rectangle->fadeBelow, rectangle->fadeAbove);
     }
     for (int i = 0; i < object.childCount(); ++i) paintTree(*object.child(i), painter);
     if (clips) painter.list.popClip();

@@ -1,5 +1,7 @@
 #include "engine/scene/DrawList.h"
 
+#include <algorithm>
+
 namespace engine {
 
 namespace {
@@ -12,6 +14,15 @@ std::uint32_t pack(float r, float g, float b, float a) {
 // A glowing quad adds its light: it has colour but covers nothing.
 std::uint32_t tintOf(Color c, Blend blend) {
     return pack(c.r * c.a, c.g * c.a, c.b * c.a, blend == Blend::GLOW ? 0 : c.a);
+}
+
+std::uint32_t mix(std::uint32_t a, std::uint32_t b, float part) {
+    std::uint32_t out = 0;
+    for (int shift : {0, 8, 16, 24}) {
+        const auto from = static_cast<float>(a >> shift & 0xff), to = static_cast<float>(b >> shift & 0xff);
+        out |= static_cast<std::uint32_t>(lerp(from, to, part) + 0.5f) << shift;
+    }
+    return out;
 }
 
 bool contains(const Rect& outer, const Rect& inner) { return outer.contains(inner.min) && outer.contains(inner.max); }
@@ -51,6 +62,7 @@ void DrawList::clear(Rect visible) {
     vertices_.clear();
     batches_.clear();
     clips_.assign(1, visible);
+    fadings_.assign(1, {});
     blend_ = Blend::NORMAL;
     fill_ = 0;
 }
@@ -114,17 +126,57 @@ void DrawList::line(Vec2 from, Vec2 to, float width, Color color) {
     rectangle({{0, -width / 2}, {length, width / 2}}, place, color);
 }
 
-void DrawList::pushClip(Rect window) {
+void DrawList::pushClip(Rect window, float fadeBelow, float fadeAbove) {
     Rect both = clip().cut(window);
     if (both.empty()) both.max = both.min;
     clips_.push_back(both);
+    const bool fades = fadeBelow > 0 || fadeAbove > 0;
+    fadings_.push_back(fades ? Fading{window.min.y, window.max.y, fadeBelow, fadeAbove} : Fading(fadings_.back()));
 }
 
 void DrawList::popClip() {
-    if (clips_.size() > 1) clips_.pop_back();
+    if (clips_.size() <= 1) return;
+    clips_.pop_back();
+    fadings_.pop_back();
 }
 
-void DrawList::add(PageId page, const Vec2 (&at)[4], const Vec2 (&uv)[4], const std::uint32_t (&tints)[4]) {
+float DrawList::Fading::at(float y) const {
+    auto part = [](float way, float whole) { return whole > 0 ? clamp01(way / whole) : 1; };
+    return std::min(part(y - bottom, below), part(top - y, above));
+}
+
+void DrawList::add(PageId page, Corners at, Corners uv, Tints tints) {
+    const Fading& fading = fadings_.back();
+    const bool isWhole = std::ranges::all_of(at, [&](Vec2 p) { return fading.at(p.y) == 1; });
+    isWhole ? put(page, at, uv, tints) : addFading(page, at, uv, tints);
+}
+
+// In strips, so that each of them fades evenly from its lower to its upper edge.
+void DrawList::addFading(PageId page, Corners at, Corners uv, Tints tints) {
+    const Fading fading = fadings_.back();
+    const float heights[] = {fading.bottom, fading.bottom + fading.below, fading.top - fading.above, fading.top};
+    std::array<float, 6> cuts{0, 1};  // parts of the way from the lower edge to the upper one
+    for (int i = 0; i < 4; ++i) cuts[i + 2] = inverseLerp(at[0].y, at[3].y, heights[i]);
+    std::ranges::sort(cuts);
+    for (std::size_t i = 1; i < cuts.size(); ++i) {
+        const float low = cuts[i - 1], high = cuts[i];
+        if (low == high || fading.at(lerp(at[0].y, at[3].y, (low + high) / 2)) == 0) continue;
+        auto strip = [&](Corners p) {
+            return std::array{lerp(p[0], p[3], low), lerp(p[1], p[2], low), lerp(p[1], p[2], high),
+                              lerp(p[0], p[3], high)};
+        };
+        const std::array place = strip(at), picture = strip(uv);
+        std::uint32_t faded[4];
+        for (int c = 0; c < 4; ++c) {
+            const bool isLeft = c == 0 || c == 3;
+            const std::uint32_t tint = mix(tints[isLeft ? 0 : 1], tints[isLeft ? 3 : 2], c < 2 ? low : high);
+            faded[c] = mix(0, tint, fading.at(place[c].y));
+        }
+        put(page, {place[0], place[1], place[2], place[3]}, {picture[0], picture[1], picture[2], picture[3]}, faded);
+    }
+}
+
+void DrawList::put(PageId page, Corners at, Corners uv, Tints tints) {
     Rect bounds{at[0], at[0]};
     for (Vec2 p : at) bounds.include(p);
     if (clip().empty() || !bounds.overlaps(clip())) return;

@@ -47,8 +47,9 @@ public:
     void rectangle(Rect area, const Affine& place, Color color);
     void line(Vec2 from, Vec2 to, float width, Color color);
 
-    // Nothing is painted outside the innermost window.
-    void pushClip(Rect window);
+    // Nothing is painted outside the innermost window. Towards its lower and upper edge pictures may fade out, over so
+    // many pixels.
+    void pushClip(Rect window, float fadeBelow = 0, float fadeAbove = 0);
     void popClip();
     Rect clip() const { return clips_.back(); }
     Rect visible() const { return clips_.front(); }
@@ -57,11 +58,21 @@ public:
     const std::vector<Batch>& batches() const { return batches_; }
 
 private:
-    void add(PageId page, const Vec2 (&corners)[4], const Vec2 (&uv)[4], const std::uint32_t (&tints)[4]);
+    struct Fading {
+        float bottom, top;  // the window's
+        float below, above;
+        float at(float y) const;  // 0 at the edges, 1 where the picture is whole
+    };
+    using Corners = const Vec2 (&)[4];
+    using Tints = const std::uint32_t (&)[4];
+    void add(PageId page, Corners at, Corners uv, Tints tints);
+    void addFading(PageId page, Corners at, Corners uv, Tints tints);
+    void put(PageId page, Corners at, Corners uv, Tints tints);
 
     std::vector<Vertex> vertices_;
     std::vector<Batch> batches_;
     std::vector<Rect> clips_{Rect{}};
+    std::vector<Fading> fadings_{Fading{}};  // the innermost that fades, for each clip
     Blend blend_ = Blend::NORMAL;
     std::uint32_t fill_ = 0;
 };

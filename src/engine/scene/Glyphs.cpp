@@ -9,6 +9,7 @@
 #include <map>
 #include <tuple>
 
+#include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "engine/scene/TexturePages.h"
 
@@ -19,16 +20,23 @@ constexpr int kSide = 1024;
 constexpr std::size_t kMostPages = 6;
 constexpr float kLowerLip = 0.05f;  // how much farther the outline reaches below, in parts of the size
 
+// An installed game brings its own.
+std::string fontFile() {
+    const std::string name = "LeagueSpartan-Black.otf";
+    const files::Path own = assetFolder() / "fonts" / name;
+    return files::exists(own) ? own.string() : "/usr/share/fonts/opentype/league-spartan/" + name;
+}
+
 struct Atlas {
     Atlas() {
-        const char* file = "/usr/share/fonts/opentype/league-spartan/LeagueSpartan-Black.otf";
-        if (FT_Init_FreeType(&library) != 0 || FT_New_Face(library, file, 0, &face) != 0) {
+        const std::string file = fontFile();
+        if (FT_Init_FreeType(&library) != 0 || FT_New_Face(library, file.c_str(), 0, &face) != 0) {
             log::error("no font ", file, ": texts stay invisible");
             face = nullptr;
             return;
         }
         FT_Stroker_New(library, &stroker);
-        hb_blob_t* blob = hb_blob_create_from_file(file);
+        hb_blob_t* blob = hb_blob_create_from_file(file.c_str());
         hb_face_t* shapes = hb_face_create(blob, 0);
         shaper = hb_font_create(shapes);
         hb_face_destroy(shapes);

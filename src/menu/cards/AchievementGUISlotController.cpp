@@ -110,10 +110,13 @@ void AchievementGUISlotController::OnClaimBtn() {
         achievements.ClaimBonusAchievement(id_);
         achievements.UpdateAchievement(id_);
         start(ShowRewardEffect(now.StarLevel));
+        constexpr float kUntilGemsRise = 1.1f;
+        screen.FlyToPurse(CURRENCY::GEM, now.GemeReward, RewardIconImg->object().position(), kUntilGemsRise);
     } else {
         achievements.UpdateAchievement(id_);
+        const auto won = TreasureBonusManager::UnlockTreasureAchievement(now.AchievementID);
         TreasureArguments treasure;
-        treasure.Items = {{TreasureBonusManager::UnlockTreasureAchievement(now.AchievementID).picture, 1}};
+        treasure.Items = {{won.picture, 1, won.home}};
         treasure.IsHideAll = true;
         screen.dialogs()->ShowUnlockTreasureItemDialog(treasure, true);
         RefreshGUI();

@@ -21,7 +21,7 @@ namespace {
 // Logical pixels around the middle of the window.
 constexpr float kDummyX = 170, kGroundY = -30, kGroundDepth = 76;
 constexpr float kZigzag = 44;  // every second one of a row stands so far aside
-constexpr float kLeftEdge = -300, kSummonerX = -230;
+constexpr float kLeftEdge = -300, kSummonerX = -115;
 constexpr float kComesFor = 1.6f;  // seconds of the way to the dummies
 constexpr float kFade = 0.25f, kFadeInWaits = 0.35f, kFadeOutWaits = 0.25f;
 constexpr float kBeforeStart = 0.15f, kBetweenRounds = 0.25f, kOutOfStep = 0.15f;

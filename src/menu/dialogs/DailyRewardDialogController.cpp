@@ -1,12 +1,15 @@
 #include "menu/dialogs/DailyRewardDialogController.h"
 
+#include <optional>
 #include <utility>
 
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/Resources.h"
 #include "menu/shell/DailyCountdownManager.h"
 #include "menu/shell/FloatingItems.h"
+#include "menu/shell/Pulse.h"
 #include "profile/PlayerData.h"
 #include "services/ResourceManager.h"
 
@@ -17,16 +20,19 @@ namespace {
 struct Gift {
     const Sprite* picture;
     int amount;
+    std::optional<CURRENCY> money = std::nullopt;  // none: a book
 };
+// Seconds: until a gift has risen a little and its money leaves for the top bar, and between two gifts.
+constexpr float kRise = 0.3f, kBetweenGifts = 1;
 
 std::vector<Gift> giftsOf(const DailyReward& reward) {
     std::vector<Gift> gifts;
-    auto add = [&](const Sprite* picture, int amount) {
-        if (amount > 0) gifts.push_back({picture, amount});
+    auto add = [&](const Sprite* picture, int amount, std::optional<CURRENCY> money = std::nullopt) {
+        if (amount > 0) gifts.push_back({picture, amount, money});
     };
-    add(load<Sprite>("screen/icons/icon_rune"), reward.TalentStone);
-    add(load<Sprite>("screen/icons/icon_coin"), reward.Coin);
-    add(load<Sprite>("screen/icons/icon_gem"), reward.Gem);
+    add(load<Sprite>("screen/icons/icon_rune"), reward.TalentStone, CURRENCY::TALENT_STONE);
+    add(load<Sprite>("screen/icons/icon_coin"), reward.Coin, CURRENCY::COIN);
+    add(load<Sprite>("screen/icons/icon_gem"), reward.Gem, CURRENCY::GEM);
     for (std::size_t i = 0; i < reward.TomeTrophy.size(); ++i)
         add(ResourceManager::GetTrophyTomeBookSprite(static_cast<TROPHY_TOME_BOOK>(i)), reward.TomeTrophy[i]);
     return gifts;
@@ -51,8 +57,18 @@ void DailyRewardDialogSlot::Initialize(DailyRewardDialogController& dialog, int 
     DayTxt->setText(text(dayIndex + 1));
     const std::vector<Gift> gifts = giftsOf(reward);
     const bool isOne = gifts.size() == 1;
-    IconImg->sprite = isOne ? gifts[0].picture : gifts.empty() ? nullptr : load<Sprite>("screen/rewards/big_gift");
+    gifts.size() > 1 ? showBox() : showIcon(isOne ? gifts[0].picture : nullptr);
     AmountTxt->setText(isOne ? text(gifts[0].amount) : "");
+}
+
+void DailyRewardDialogSlot::showIcon(const Sprite* picture) {
+    IconImg->sprite = picture;
+    IconImg->object().rectangle()->setSize({64, 64});
+}
+
+void DailyRewardDialogSlot::showBox() {
+    IconImg->sprite = load<Sprite>("screen/rewards/big_gift");
+    IconImg->object().rectangle()->setSize({84, 79});
 }
 
 bool DailyRewardDialogSlot::isClaimable() const {
@@ -72,23 +88,28 @@ void DailyRewardDialogSlot::RefreshSlot() {
 // Two openings may have been queued: only what waits is given.
 void DailyRewardDialogSlot::OnTriggerEvent() {
     if (!isClaimable()) return;
-    start(showEarnings());
     dialog_->OnClaimReward(Reward);
+    start(showEarnings());
 }
 
 Routine DailyRewardDialogSlot::showEarnings() {
     const std::vector<Gift> gifts = giftsOf(Reward);
+    float delay = kRise;
+    for (const Gift& gift : gifts) {
+        if (gift.money)
+            IMenuScene::Instance->screen()->FlyToPurse(*gift.money, gift.amount, IconImg->object().position(), delay);
+        delay += kBetweenGifts;
+    }
     if (gifts.size() == 1) {
         floatBoughtItem(*IconImg, 0);
         floatBonus(*AmountTxt, AmountTxt->color());
         co_return;
     }
-    const Sprite* box = IconImg->sprite;
     for (const Gift& gift : gifts) {
-        IconImg->sprite = gift.picture;  // each leaves from the place of the box
+        showIcon(gift.picture);  // each leaves from the place of the box
         floatBoughtItem(*IconImg, gift.amount);
-        IconImg->sprite = box;
-        co_await seconds(1);
+        showBox();
+        co_await seconds(kBetweenGifts);
     }
 }
 
@@ -114,12 +135,13 @@ void DailyRewardDialogController::AssignData(const DailyRewardArguments& argumen
 
 void DailyRewardDialogController::HideDialog(Action callback, bool isAnim) {
     counting_.stop();
-    IMenuScene::Instance->StartDailyCountdown();
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
+    IMenuScene::Instance->StartDailyCountdown();  // last: when a reward waits, this dialog comes back at once
 }
 
 void DailyRewardDialogController::showButtons(bool isClaim, bool isAnim) {
     Button &comes = isClaim ? *ClaimBtn : *BackBtn, &goes = isClaim ? *BackBtn : *ClaimBtn;
+    if (isClaim) pulse(ClaimBtn->object(), kButtonPulse);
     setShown(comes, true);
     setShown(goes, false);
     if (!isAnim) return;
@@ -148,7 +170,7 @@ void DailyRewardDialogController::OnClaimReward(const DailyReward& reward) {
 
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     screen.RefreshTopGUI();
-    if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->RefreshTrophyInformation();
+    if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->RefreshTrophyInformation(false);
     for (DailyRewardDialogSlot* slot : _RewardSlots) slot->RefreshSlot();
     showButtons(false, true);
     counting_.stop();

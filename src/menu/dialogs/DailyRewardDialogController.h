@@ -23,6 +23,8 @@ public:
 
 private:
     bool isClaimable() const;
+    void showIcon(const engine::Sprite* picture);
+    void showBox();  // of a day that brings several things
     engine::Routine showEarnings();
 
     DailyRewardDialogController* dialog_ = nullptr;

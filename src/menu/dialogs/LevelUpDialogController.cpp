@@ -5,6 +5,7 @@
 #include "battle/screen/ButtonRelease.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
+#include "menu/shell/Pulse.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
 #include "services/ResourceManager.h"
@@ -13,9 +14,9 @@ using namespace engine;
 
 namespace {
 
-constexpr const char *kIdle = "01_idle", *kJump = "02_jump", *kOpen = "03_open", *kOpens = "open_treasure";
 constexpr float kFade = 0.25f, kCardsFall = 0.65f, kCardToMiddle = 0.45f;  // seconds
 constexpr float kAbove = 1000;                                             // local y of what is out of sight
+constexpr float kPale = 0.45f;                                             // alpha of a button that waits for a choice
 
 void setShown(Button& button, CanvasGroup& group, bool isShown) {
     group.object().setActive(isShown);
@@ -24,10 +25,10 @@ void setShown(Button& button, CanvasGroup& group, bool isShown) {
 }
 
 // It can be pressed once it is all there.
-void fadeIn(Button& button, CanvasGroup& group) {
+void fadeIn(Button& button, CanvasGroup& group, float alpha = 1) {
     setShown(button, group, true);
     button.isInteractable = false;
-    tween::fade(group.object(), group, 1, kFade).from(0).then([&button] { button.isInteractable = true; });
+    tween::fade(group.object(), group, alpha, kFade).from(0).then([&button] { button.isInteractable = true; });
 }
 
 }  // namespace
@@ -67,11 +68,8 @@ void LevelUpBonusCardSlot::SelectedCard(bool isSelected) {
 void LevelUpDialogController::Initialize() {
     IDialogGUIPanel::Initialize();
     cardsHome_ = SummonCardGroupPnl->localPosition().y;
-    ChestSke->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool) {
-        if (entry->name == kJump) ChestSke->set(kOpen, true);
-    });
-    ChestSke->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) {
-        if (event == kOpens && std::exchange(isOpening_, false)) start(ShowSummonCardsBonusState());
+    ChestSke->skeleton->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) {
+        if (event == "open_treasure" && std::exchange(isOpening_, false)) start(ShowSummonCardsBonusState());
     });
 }
 
@@ -92,22 +90,43 @@ void LevelUpDialogController::InitCardStructure() {
     }
 }
 
+// The crest falls into its place, then the title jumps out.
+void LevelUpDialogController::showLevel() {
+    constexpr float kWait = 0.4f, kFall = 0.22f, kJump = 0.3f;
+    SceneObject &crest = *CrestImg, &title = TitleLevelUpTxt->object();
+    for (SceneObject* part : {&crest, &title}) {
+        tween::cancel(*part);
+        part->setLocalScale(0);
+    }
+    tween::scale(crest, {1, 1, 1}, kFall).from(1.8f).delay(kWait).ease(Ease::IN_CUBIC).then([&crest] {
+        tween::scale(crest, {1.12f, 0.9f, 1}, kFall / 3).thereAndBack();
+    });
+    tween::scale(title, {1, 1, 1}, kJump).from(0).delay(kWait + kFall).ease(Ease::OUT_BACK);
+}
+
+void LevelUpDialogController::shine(bool isOn) {
+    constexpr float kBright = 0.9f;
+    isOn ? LightColumnEffect->play() : LightColumnEffect->stop();
+    tween::fade(LightColumnImg->object(), *LightColumnImg, isOn ? kBright : 0, kFade);
+}
+
 void LevelUpDialogController::PrepareShowDialog() {
     InitCardStructure();
+    showLevel();
     isOpening_ = isDone_ = false;
     TitleSummonCanvasGroup->setAlpha(0);
     TitleLevelUpTxt->setAlpha(1);
     setShown(*SummonBtn, *SummonBtnCanvasGroup, false);
     setShown(*OkieBtn, *OkieBtnCanvasGroup, false);
     setShown(*TapToOpenBtn, *TapToOpenBtnCanvasGroup, true);
+    pulse(TapToOpenBtn->object(), kButtonPulse);
     LevelUpPnl->object().setActive(true);
     LevelUpPnl->setAlpha(1);
     ChestTouchArea->setActive(true);
-    ChestSke->setColor({1, 1, 1, 1});
-    ChestSke->set(kIdle, true);
-    LightColumnEffect->play();
+    ChestSke->Wait();
+    shine(true);
     setLocalY(*SummonCardGroupPnl, kAbove);
-    if (offer_.IsShowChest) start(ShowSummonCardsBonusState());  // without the wait for the player
+    if (offer_.IsChestOpen) start(ShowSummonCardsBonusState());
 }
 
 void LevelUpDialogController::OnChestTouch() {
@@ -115,7 +134,9 @@ void LevelUpDialogController::OnChestTouch() {
     ChestTouchArea->setActive(false);
     TapToOpenBtn->isInteractable = false;
     isOpening_ = true;
-    ChestSke->set(kJump, false);
+    tween::cancel(*CrestImg);
+    tween::scale(*CrestImg, {0, 0, 1}, 0.2f).ease(Ease::IN_BACK);  // out of its way
+    ChestSke->Open();
 }
 
 void LevelUpDialogController::OnBtnTapTouch() {
@@ -125,7 +146,7 @@ void LevelUpDialogController::OnBtnTapTouch() {
 
 Routine LevelUpDialogController::ShowSummonCardsBonusState() {
     if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
-    LightColumnEffect->stop();
+    shine(false);
     co_await nextFrame();
     auto& row = *SummonCardGroupPnl->component<LayoutGroup>();
     row.layoutNow();
@@ -139,14 +160,17 @@ Routine LevelUpDialogController::ShowSummonCardsBonusState() {
     tween::fade(TitleLevelUpTxt->object(), *TitleLevelUpTxt, 0, kFade);
     co_await seconds(0.15f);
     tween::fade(TitleSummonCanvasGroup->object(), *TitleSummonCanvasGroup, 1, kFade).from(0);
-    fadeIn(*SummonBtn, *SummonBtnCanvasGroup);
+    fadeIn(*SummonBtn, *SummonBtnCanvasGroup, _SelectedCardIndex < 0 ? kPale : 1);
 }
 
 // ---- the choice ----
 
 void LevelUpDialogController::OnSummonCardTouch(int index) {
     if (isDone_ || index == _SelectedCardIndex) return;
-    if (_SelectedCardIndex >= 0) LevelUpCardSlots[static_cast<std::size_t>(_SelectedCardIndex)]->SelectedCard(false);
+    if (_SelectedCardIndex < 0)
+        tween::fade(SummonBtnCanvasGroup->object(), *SummonBtnCanvasGroup, 1, kFade);
+    else
+        LevelUpCardSlots[static_cast<std::size_t>(_SelectedCardIndex)]->SelectedCard(false);
     LevelUpCardSlots.at(static_cast<std::size_t>(index))->SelectedCard(true);
     _SelectedCardIndex = index;
 }
@@ -173,7 +197,10 @@ Routine LevelUpDialogController::ShowFinalState() {
         tween::moveLocalX(card, 0, kCardToMiddle);
         co_await seconds(kCardToMiddle);
     }
-    LightColumnEffect->play();
+    shine(true);
+    if (AudioController* audio = AudioController::Instance)
+        audio->PlaySound(AudioClipDefines::EFFECT_COMPLETE_ACHIEVEMENT);
+    tween::scale(card, {1.1f, 1.1f, 1}, 0.15f).thereAndBack();
     co_await seconds(0.15f);
     fadeIn(*OkieBtn, *OkieBtnCanvasGroup);
 }
@@ -187,6 +214,7 @@ void LevelUpDialogController::OnBtnOkTouch() {
     player.SavePlayerData();
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->UnlockUltimateRewardGift();
+    screen.FlyToTab(TAB_GUI::CARDS, *LevelUpCardSlots[static_cast<std::size_t>(_SelectedCardIndex)]->CardImg, 0);
     screen.dialogs()->HideDialog([kind] { IMenuScene::Instance->DoneShowLevelUpProcess(kind); }, true);
     playButtonRelease(ButtonReleaseEffectPrefab, OkieBtn->object());
 }
@@ -205,8 +233,9 @@ COMPONENT(LevelUpBonusCardSlot) {
 COMPONENT(LevelUpDialogController) {
     EXTENDS(IDialogGUIPanel);
     NEEDS(LevelUpPnl, TitleSummonCanvasGroup, TapToOpenBtnCanvasGroup, SummonBtnCanvasGroup, OkieBtnCanvasGroup);
-    NEEDS(LevelTxt, TitleLevelUpTxt, ChestSke, ChestTouchArea, SummonCardGroupPnl, TapToOpenBtn, SummonBtn, OkieBtn);
-    NEEDS(LightColumnEffect);
+    NEEDS(LevelTxt, TitleLevelUpTxt, CrestImg, ChestSke, ChestTouchArea, SummonCardGroupPnl, TapToOpenBtn, SummonBtn,
+          OkieBtn);
+    NEEDS(LightColumnImg, LightColumnEffect);
     TAKES(LevelUpSlotPrefab, ButtonReleaseEffectPrefab);
     HANDLES(OnChestTouch, OnBtnTapTouch, OnBtnSummonTouch, OnBtnOkTouch);
 }

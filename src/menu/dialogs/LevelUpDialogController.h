@@ -6,8 +6,8 @@
 #include "engine/controls/LayoutGroup.h"
 #include "engine/controls/TextControl.h"
 #include "engine/pictures/Particles.h"
-#include "engine/pictures/Skeleton.h"
 #include "engine/templates/Template.h"
+#include "menu/dialogs/TreasureChest.h"
 #include "menu/shell/IDialogGUIPanel.h"
 
 class LevelUpDialogController;
@@ -46,14 +46,17 @@ public:
     engine::CanvasGroup *LevelUpPnl = nullptr, *TitleSummonCanvasGroup = nullptr, *TapToOpenBtnCanvasGroup = nullptr,
                         *SummonBtnCanvasGroup = nullptr, *OkieBtnCanvasGroup = nullptr;
     engine::TextControl *LevelTxt = nullptr, *TitleLevelUpTxt = nullptr;
-    engine::Skeleton* ChestSke = nullptr;
-    engine::SceneObject *ChestTouchArea = nullptr, *SummonCardGroupPnl = nullptr;
+    TreasureChest* ChestSke = nullptr;
+    engine::SceneObject *CrestImg = nullptr, *ChestTouchArea = nullptr, *SummonCardGroupPnl = nullptr;
     engine::Button *TapToOpenBtn = nullptr, *SummonBtn = nullptr, *OkieBtn = nullptr;
+    engine::Image* LightColumnImg = nullptr;
     engine::ParticleSystem* LightColumnEffect = nullptr;
     const engine::Template *LevelUpSlotPrefab = nullptr, *ButtonReleaseEffectPrefab = nullptr;
 
 private:
     void InitCardStructure();
+    void showLevel();
+    void shine(bool isOn);  // the light from above
     engine::Routine ShowSummonCardsBonusState();
     engine::Routine ShowFinalState();
 

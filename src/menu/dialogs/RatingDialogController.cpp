@@ -8,7 +8,6 @@
 using namespace engine;
 
 namespace {
-constexpr Color kBlack{0, 0, 0, 1}, kWhite{1, 1, 1, 1};
 constexpr float kPop = 0.125f, kLarge = 1.35f, kFade = 0.3f;  // seconds, size, seconds
 constexpr int kBestScore = 5;
 }  // namespace
@@ -16,10 +15,10 @@ constexpr int kBestScore = 5;
 void RatingDialogController::Initialize() {
     IDialogGUIPanel::Initialize();
     GoodbyeTxt->setAlpha(0);
-    for (Image* star : Stars) star->setColor(kBlack);
+    for (Image* star : Stars) star->setAlpha(0);
 }
 
-// The touched star pops first, then those left of it, one after the other.
+// An empty star is the dark place behind it. The touched one pops first, then those left of it, one after the other.
 void RatingDialogController::OnStarTouch(int index) {
     _RatingStarScore = index + 1;
     float delay = 0;
@@ -28,11 +27,11 @@ void RatingDialogController::OnStarTouch(int index) {
         tween::cancel(star.object());
         star.object().setLocalScale(1);
         if (i > index) {
-            star.setColor(kBlack);
+            star.setAlpha(0);
             continue;
         }
         tween::scale(star.object(), {kLarge, kLarge, 1}, kPop).delay(delay).thereAndBack();
-        tween::color(star.object(), star, kWhite, 2 * kPop).delay(delay);
+        tween::fade(star.object(), star, 1, 2 * kPop).delay(delay);
         delay += kPop;
     }
 }
@@ -49,7 +48,8 @@ Routine RatingDialogController::HideDialogCoroutine() {
     tween::fade(ContentRatingCG->object(), *ContentRatingCG, 0, kFade);
     tween::fade(GoodbyeTxt->object(), *GoodbyeTxt, 1, kFade);
     co_await seconds(kFade + 1);
-    IMenuScene::Instance->screen()->HideDialog(true);
+    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    if (screen.dialogs()->CheckIDialogActive(DialogID)) screen.HideDialog(true);  // else the player was faster
 }
 
 void RatingDialogController::OnLateBtnTouch() { IMenuScene::Instance->screen()->HideDialog(true); }

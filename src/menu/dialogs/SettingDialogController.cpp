@@ -23,8 +23,8 @@ void SettingDialogController::Initialize() {
     _InLoadDataPhase = false;
 }
 
-void SettingDialogController::ShowDialog(Action callback, bool isAnim) {
-    IDialogGUIPanel::ShowDialog(std::move(callback), isAnim);
+void SettingDialogController::PrepareShowDialog() {
+    AutoScrollContent->Reset();
     AutoScrollContent->StartAnim();
 }
 

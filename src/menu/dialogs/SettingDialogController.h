@@ -8,8 +8,7 @@
 class SettingDialogController : public IDialogGUIPanel {
 public:
     void Initialize() override;
-    void PrepareShowDialog() override { AutoScrollContent->Reset(); }
-    void ShowDialog(Action callback, bool isAnim) override;
+    void PrepareShowDialog() override;
     void HideDialog(Action callback, bool isAnim) override;
 
     void OnBtnCloseBtnTouch();

@@ -8,6 +8,7 @@
 #include "engine/scene/ComponentTable.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "services/AudioController.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;
@@ -91,6 +92,8 @@ void UltimateThankYouDialogController::OnInputFieldEndEdit() {
     if (player.PlayerDataFile.IsClaimedUltimateThankYouReward) return;
     if (CheckCode(InputTxt->text())) {
         tween::moveLocalY(*RewardDialog, 0, 0.35f).ease(Ease::OUT_BACK);
+        if (AudioController* audio = AudioController::Instance)
+            audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
         JoinBtn->isInteractable = false;
         player.ClaimUltimateThankYouReward();
     } else {
@@ -100,11 +103,15 @@ void UltimateThankYouDialogController::OnInputFieldEndEdit() {
 }
 
 void UltimateThankYouDialogController::OnJoinBtnTouch() { world().part<Browser>().open(GAME_SETTING::FACEBOOK_LINK); }
+void UltimateThankYouDialogController::OnRewardDialogTouch() {
+    IMenuScene::Instance->screen()->FlyToTab(TAB_GUI::CARDS, *RewardSlotImg, 0);
+    OnBtnCloseTouch();
+}
 void UltimateThankYouDialogController::OnBtnCloseTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
 
 COMPONENT(UltimateThankYouDialogController) {
     EXTENDS(IDialogGUIPanel);
     NEEDS(NameTxt, InputTxt, FireworkGroup, ReviewController, LightColumnEffect, RewardDialog, RewardSlotImg, JoinBtn);
     TAKES(FireworkEffectPrefab, ButtonReleaseEffectPrefab);
-    HANDLES(OnBtnCloseTouch, OnJoinBtnTouch, OnInputFieldValueChange, OnInputFieldEndEdit);
+    HANDLES(OnBtnCloseTouch, OnRewardDialogTouch, OnJoinBtnTouch, OnInputFieldValueChange, OnInputFieldEndEdit);
 }

@@ -16,6 +16,7 @@ public:
     void HideDialog(Action callback, bool isAnim) override;
 
     void OnBtnCloseTouch();
+    void OnRewardDialogTouch();  // the card goes to the others
     void OnJoinBtnTouch();
     void OnInputFieldValueChange();
     void OnInputFieldEndEdit();

@@ -6,6 +6,7 @@
 #include "engine/pictures/Figure.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Resources.h"
+#include "menu/shell/Pulse.h"
 #include "names/AssetNames.h"
 #include "services/AudioController.h"
 
@@ -13,17 +14,16 @@ using namespace engine;
 
 namespace {
 
-constexpr const char *kIdle = "01_idle", *kJump = "02_jump", *kOpen = "03_open";
-constexpr float kWait = 0.5f, kUntilOpen = 0.6f, kUntilClaim = 2, kFadeIn = 0.2f, kFadeOut = 0.1f;  // seconds
-constexpr float kMove = 0.35f, kBetween = 0.25f, kSpacing = 200, kLarge = 1.5f;
+constexpr float kWait = 0.5f, kUntilClaim = 2, kFadeIn = 0.2f, kFadeOut = 0.1f;  // seconds
+constexpr float kMove = 0.35f, kBetween = 0.25f, kSpacing = 200, kLarge = 1.5f, kAlone = 1.3f;
 constexpr float kChestHeight = 120;  // of its opening above its foot
-constexpr float kDip = 6, kDipSeconds = 0.08f;
 
 }  // namespace
 
 // ---- a reward ----
 
 void UnlockTreasureItem::AssignData(const UnlockTreasureItemsDescrition& reward) {
+    home_ = reward.Home;
     DisplayImage->sprite = reward.ItemSprite;
     NumberTxt->setText(reward.ItemAmount > 1 ? text(reward.ItemAmount) : "");
     TextCanvasGroup_GC->setAlpha(0);
@@ -39,22 +39,27 @@ void UnlockTreasureItem::hide() {
     CanvasGroup_GC->setAlpha(0);
 }
 
-Routine UnlockTreasureItem::flyTo(Vec3 place, float delay) {
+Routine UnlockTreasureItem::flyTo(Vec3 place, float size, float delay) {
     constexpr float kGrow = 0.4f * kMove, kPulse = 0.2f;
+    const Vec3 rest{size, size, 1}, large{size * kLarge, size * kLarge, 1};
     SceneObject& item = object();
     co_await seconds(delay);
     tween::moveLocal(item, place, kMove).ease(Ease::OUT_CUBIC);
-    tween::turn(item, 360, kMove);
-    tween::scale(item, {kLarge, kLarge, 1}, kGrow).then([&item] { tween::scale(item, {1, 1, 1}, kGrow); });
+    tween::turn(item, 360, kMove).from(0);
+    tween::scale(item, large, kGrow).then([&item, rest] { tween::scale(item, rest, kGrow); });
     co_await seconds(kMove);
     FireworkEffect->play();
     if (AudioController* audio = AudioController::Instance)
         audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
     for (SceneObject* effect : {FrontEffectContent, BackEffectContent}) effect->setActive(true);
-    tween::scale(item, {kLarge, kLarge, 1}, kPulse).thereAndBack();
+    tween::scale(item, large, kPulse).thereAndBack();
     co_await seconds(2 * kPulse);
     tween::fade(item, *TextCanvasGroup_GC, 1, kPulse);
+    constexpr float kHover = 8, kHoverSeconds = 1.1f;
+    tween::moveLocalY(item, place.y + kHover, kHoverSeconds).ease(Ease::IN_OUT_CUBIC).thereAndBack(Tween::kForever);
 }
+
+void UnlockTreasureItem::goHome(float delay) { IMenuScene::Instance->screen()->FlyToTab(home_, *DisplayImage, delay); }
 
 // ---- the chest ----
 
@@ -65,10 +70,6 @@ void UnlockTreasureItemDialog::created() {
         item->CanvasGroup_GC->setAlpha(0);
     }
     TouchArea->setSiblingIndex(object().childCount() - 1);
-    // After the leap it stays open and shines.
-    TreasureSkeleton->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool) {
-        if (entry->name == kJump) TreasureSkeleton->set(kOpen, true);
-    });
 }
 
 void UnlockTreasureItemDialog::AssignData(const TreasureArguments& arguments) {
@@ -89,10 +90,11 @@ void UnlockTreasureItemDialog::AssignData(const TreasureArguments& arguments) {
     const std::string& look = arguments.TreasureSkeletonDataAsset;
     const auto* figure =
         load<Figure>(look.empty() ? std::string(GAME_PATH::DEFAULT_TREASURE_SKELETON_DATA_ASSET) : look);
-    if (figure) TreasureSkeleton->wear(figure->look);
-    TreasureSkeleton->setColor({1, 1, 1, 1});
-    TreasureSkeleton->set(kIdle, true);
+    if (figure) TreasureSkeleton->skeleton->wear(figure->look);
+    TreasureSkeleton->Wait();
     TreasureDuskEffect->stop();
+    tween::cancel(BtnClaim->object());
+    BtnClaim->object().setLocalScale(1);
     BtnClaim->isInteractable = false;
     BtnClaimImg->setAlpha(0);
     ClaimTxt->setAlpha(0);
@@ -105,18 +107,18 @@ void UnlockTreasureItemDialog::ShowDialog(Action callback, bool isAnim) {
 
 Routine UnlockTreasureItemDialog::Show() {
     co_await seconds(kWait);
-    TreasureSkeleton->set(kJump, false);
-    co_await seconds(kUntilOpen);
-    // The landing shakes the stage, and everything comes at once.
-    tween::moveLocalY(object(), OriginPosition.y - kDip, kDipSeconds).thereAndBack();
+    TreasureSkeleton->Open();
+    co_await seconds(TreasureChest::kUntilOpen);
     TreasureDuskEffect->play();
     if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
     const float half = static_cast<float>(shown_ - 1) * kSpacing / 2;
     for (std::size_t i = 0; i < shown_; ++i) {
         const float place = static_cast<float>(i);
-        items_[i]->start(items_[i]->flyTo({place * kSpacing - half, CenterRewardLocalPosition.y, 0}, place * kBetween));
+        const Vec3 goal{place * kSpacing - half, CenterRewardLocalPosition.y, 0};
+        items_[i]->start(items_[i]->flyTo(goal, shown_ == 1 ? kAlone : 1, place * kBetween));
     }
     co_await seconds(kUntilClaim);
+    pulse(BtnClaim->object(), kButtonPulse);
     tween::fade(BtnClaimImg->object(), *BtnClaimImg, 1, kFadeIn);
     tween::fade(ClaimTxt->object(), *ClaimTxt, 1, kFadeIn);
     co_await seconds(kFadeIn);
@@ -125,7 +127,9 @@ Routine UnlockTreasureItemDialog::Show() {
 }
 
 void UnlockTreasureItemDialog::OnTouchEvent() {
+    constexpr float kBetweenLeaving = 0.06f;
     if (!std::exchange(_IsFinished, false)) return;
+    for (std::size_t i = 0; i < shown_; ++i) items_[i]->goHome(static_cast<float>(i) * kBetweenLeaving);
     IDialogs& dialogs = *IMenuScene::Instance->screen()->dialogs();
     _IsHideAll ? dialogs.HideAllDialog({}, true) : dialogs.HideDialog({}, true);
 }
@@ -133,7 +137,7 @@ void UnlockTreasureItemDialog::OnTouchEvent() {
 void UnlockTreasureItemDialog::HideDialog(Action callback, bool) {
     reveal_.stop();
     for (UnlockTreasureItem* item : items_) item->hide();
-    tween::fade(TreasureSkeleton->object(), *TreasureSkeleton, 0, kFadeOut)
+    tween::fade(TreasureSkeleton->object(), *TreasureSkeleton->skeleton, 0, kFadeOut)
         .then([callback = std::move(callback), close = std::exchange(close_, {})] {
             if (callback) callback();
             if (close) close();

@@ -7,21 +7,25 @@
 #include "engine/controls/Image.h"
 #include "engine/controls/TextControl.h"
 #include "engine/pictures/Particles.h"
-#include "engine/pictures/Skeleton.h"
 #include "engine/templates/Template.h"
+#include "menu/dialogs/TreasureChest.h"
 #include "menu/shell/IDialogGUIPanel.h"
 
 class UnlockTreasureItem : public VornGameObject {
 public:
     void AssignData(const UnlockTreasureItemsDescrition& reward);
-    engine::Routine flyTo(engine::Vec3 place, float delay);
+    engine::Routine flyTo(engine::Vec3 place, float size, float delay);
     void hide();
+    void goHome(float delay);  // a copy of it flies to the tab where the player finds it
 
     engine::Image* DisplayImage = nullptr;
     engine::CanvasGroup *CanvasGroup_GC = nullptr, *TextCanvasGroup_GC = nullptr;
     engine::TextControl* NumberTxt = nullptr;
     engine::SceneObject *FrontEffectContent = nullptr, *BackEffectContent = nullptr;
     engine::ParticleSystem* FireworkEffect = nullptr;
+
+private:
+    TAB_GUI home_{};
 };
 
 class UnlockTreasureItemDialog : public IDialogGUIPanel, public ITakes<TreasureArguments> {
@@ -35,7 +39,7 @@ public:
     void OnTouchEvent();  // closes it, once all is shown
 
     const engine::Template* ItemPrefab = nullptr;
-    engine::Skeleton* TreasureSkeleton = nullptr;
+    TreasureChest* TreasureSkeleton = nullptr;
     engine::ParticleSystem* TreasureDuskEffect = nullptr;
     engine::SceneObject* TouchArea = nullptr;
     engine::Button* BtnClaim = nullptr;

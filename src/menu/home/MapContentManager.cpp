@@ -76,5 +76,5 @@ void MapContentManager::fadeArrows(bool isShown) {
 COMPONENT(MapContentManager) {
     NEEDS(MapSlots, ScrollSnap_GC, MaskAlphaRectTransform, Page_GC, FadeImgs);
     TAKES(FadeDuration);
-    HANDLES(FadeOutObjectsInBeginDrag, FadeInObjectsInEndDrag);
+    HANDLES(TurnPage, FadeOutObjectsInBeginDrag, FadeInObjectsInEndDrag);
 }

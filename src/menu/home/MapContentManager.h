@@ -15,6 +15,8 @@ public:
     MINI_MAP GetSeletedMiniMap() const;  // on the page in front
     void SetPlayEffects(bool isPlay);
 
+    void TurnPage(int by) { ScrollSnap_GC->changePage(ScrollSnap_GC->currentPage() + by); }
+
     // Bound to the drag of the view.
     void FadeOutObjectsInBeginDrag() { fadeArrows(false); }
     void FadeInObjectsInEndDrag() { fadeArrows(true); }

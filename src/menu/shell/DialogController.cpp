@@ -67,7 +67,7 @@ DialogController::Backdrop DialogController::backdropOf(DIALOG_MENU_GUI id) {
 IDialogGUIPanel* DialogController::open(DIALOG_MENU_GUI id) {
     IDialogGUIPanel* dialog = GetDialogByID(id);
     if (!dialog) return nullptr;
-    finishLeaving(*dialog);
+    finishMoving(*dialog);
     DialogActives.push_back(dialog);
     setShown(true);
     moveToFront(BackgroundPnl->object());
@@ -76,10 +76,11 @@ IDialogGUIPanel* DialogController::open(DIALOG_MENU_GUI id) {
     return dialog;
 }
 
-// Somebody may wait for the end of a dialog that still slides out. One that comes back turns round on its way.
-void DialogController::finishLeaving(const IDialogGUIPanel& next) {
-    if (leaving_ && leaving_ != &next) motion_.finish();
-    leaving_ = nullptr;
+// One moves at a time: another that is still on its way is there at once, or gone, and whoever waits for that is told.
+// One that comes back turns round on its way.
+void DialogController::finishMoving(const IDialogGUIPanel& next) {
+    if (moving_ && moving_ != &next) motion_.finish();
+    moving_ = nullptr;
 }
 
 void DialogController::show(DIALOG_MENU_GUI id, bool isAnim) {
@@ -106,8 +107,10 @@ void DialogController::present(IDialogGUIPanel& dialog, bool isAnim) {
         dialog.CanvasGroupComponent->setAlpha(1);
         return setLocalY(dialog.object(), rest);
     }
+    moving_ = &dialog;
     motion_.play(dialog.object(), *dialog.CanvasGroupComponent, {depth(dialog), rest, kSlideSeconds, Ease::OUT_BACK},
                  [this, &dialog] {
+                     moving_ = nullptr;
                      setBlocking(false);
                      dialog.ShowDialog([this] { setBlocking(false); }, true);
                  });
@@ -156,13 +159,13 @@ void DialogController::slideOut(IDialogGUIPanel& dialog, Action end) {
         dim(BackgroundColor, kClear, kDimSeconds);
     else
         dim(BackgroundColor, BackgroundColor, 0), moveToFront(BackgroundPnl->object());
-    finishLeaving(dialog);
-    leaving_ = &dialog;
+    finishMoving(dialog);
+    moving_ = &dialog;
     const float rest = dialog.OriginPosition.y;
     motion_.play(dialog.object(), *dialog.CanvasGroupComponent,
                  {rest, depth(dialog), kSlideSeconds, Ease::IN_BACK, 1, 0, kSlideSeconds},
                  [this, &dialog, end = std::move(end)] {
-                     leaving_ = nullptr;
+                     moving_ = nullptr;
                      setBlocking(false);
                      dialog.CanvasGroupComponent->setAlpha(1);
                      end();

@@ -52,7 +52,7 @@ private:
     void show(DIALOG_MENU_GUI id, const Arguments& arguments, bool isAnim);
     void show(DIALOG_MENU_GUI id, bool isAnim);
     IDialogGUIPanel* open(DIALOG_MENU_GUI id);  // null when nobody has that id
-    void finishLeaving(const IDialogGUIPanel& next);
+    void finishMoving(const IDialogGUIPanel& next);
     void present(IDialogGUIPanel& dialog, bool isAnim);
     void hide(IDialogGUIPanel& dialog, Action callback, bool isAnim);
     void slideOut(IDialogGUIPanel& dialog, Action end);
@@ -65,5 +65,5 @@ private:
     DialogQueueManagerController* queue_ = nullptr;
     SlideMotion motion_;
     bool isShown_ = false;
-    IDialogGUIPanel* leaving_ = nullptr;  // slides out now
+    IDialogGUIPanel* moving_ = nullptr;  // slides in or out now
 };

@@ -15,10 +15,7 @@ constexpr float kRise = 80, kRiseSeconds = 1.35f, kFadeIn = 0.2f, kFadeOutPart =
 template <class T>
 T* spawnOver(const SceneObject& source, const char* path) {
     const auto* prefab = load<Template>(path);
-    if (!prefab) return nullptr;
-    SceneObject* top = source.parent();
-    while (top->parent()) top = top->parent();
-    return prefab->spawn(top).component<T>();
+    return prefab ? prefab->spawn(&source.parent()->topmost()).component<T>() : nullptr;
 }
 
 void floatText(const std::string& text, const TextControl& source, bool isGem, Color color) {
@@ -31,15 +28,47 @@ void floatText(const std::string& text, const TextControl& source, bool isGem, C
 
 }  // namespace
 
-void floatBoughtItem(const Image& picture, int number) {
+void floatBoughtItem(const Image& picture, int number, std::optional<TAB_GUI> home) {
     auto* item = spawnOver<FloatingBoughtItem>(picture.object(), "layouts/shop/floating_item");
     if (!item) return;
     item->AssignData(picture, number);
     item->StartAnimation(picture.object());
+    if (!home) return;
+    tween::wait(item->object(), kRiseSeconds * (1 - kFadeOutPart)).then([item, home] {
+        IMenuScene::Instance->screen()->FlyToTab(*home, *item->DisplayImg, 0);
+        item->DisplayImg->setAlpha(0);
+    });
 }
 
 void floatPrice(const TextControl& price) { floatText("-" + price.text(), price, true, {1, 1, 1, 1}); }
 void floatBonus(const TextControl& amount, Color color) { floatText(amount.text(), amount, false, color); }
+
+void flyAway(const Image& picture, const Flight& way, std::function<void()> then) {
+    constexpr float kJump = 0.22f, kFly = 0.45f, kSmall = 0.4f;  // seconds, and size at the end
+    constexpr float kSpray = 70, kBow = 160;
+    auto* copy = spawnOver<Image>(picture.object(), "layouts/shop/flying_item");
+    if (!copy) return;
+    SceneObject& item = copy->object();
+    copy->sprite = picture.sprite;
+    item.rectangle()->setSize(picture.object().rectangle()->size());
+    const Vec3 from = way.from.value_or(picture.object().position());
+    const float size = way.from ? 1 : picture.object().worldScale().x / item.worldScale().x;
+    item.setPosition(from);
+    item.setLocalScale(way.from ? 0 : size);
+    Random& dice = item.world().cosmetic;
+    const Vec3 top = from + Vec3{dice.real(-kSpray, kSpray), dice.real(0, kSpray), 0};
+    const Vec3 aside{dice.real(-kBow, kBow), kBow / 2, 0};
+    Sequence flight = tween::sequence(item);
+    flight.wait(way.delay).append(tween::move(item, top, kJump).ease(Ease::OUT_CUBIC));
+    flight.join(tween::scale(item, {size, size, 1}, kJump).ease(Ease::OUT_BACK));
+    flight.append(
+        tween::moveAlong(item, {top, top + aside, way.to - Vec3{0, kBow, 0}, way.to}, kFly).ease(Ease::IN_CUBIC));
+    flight.join(tween::scale(item, {kSmall, kSmall, 1}, kFly));
+    flight.then([&item, then = std::move(then)] {
+        item.destroy();
+        if (then) then();
+    });
+}
 
 void FloatingItem::created() {
     VornGameObject::created();

@@ -1,6 +1,7 @@
 #include "menu/shell/MenuGUIController.h"
 
 #include "engine/scene/ComponentTable.h"
+#include "menu/shell/FloatingItems.h"
 #include "services/AudioController.h"
 
 namespace {
@@ -23,12 +24,17 @@ void MenuGUIController::Initialize() {
     RefreshLeftTab();
 }
 
+void MenuGUIController::RefreshTopGUI() {
+    TopGUIPanel_GC->RefreshMenuTopPanelInfo(*PlayerData::Instance);
+    if (IShopTab* shop = GetTabShopGUI()) shop->RefreshPrices();
+}
+
 // ---- tabs ----
 
 void MenuGUIController::SelectTab(TAB_GUI next, bool isAnim) {
     ICardsTab* cards = GetTabCardEquipment();
     if (cards && selectedTab_ == TAB_GUI::CARDS && next != TAB_GUI::CARDS) cards->DisplayNewUnitEffect(false);
-    button(selectedTab_).Close(isAnim);
+    button(selectedTab_).Close(isAnim && next != selectedTab_);  // the open one pops out again
     button(next).Open(isAnim);
     if (next == TAB_GUI::CARDS) button(next).StopNotification();
     if (next == selectedTab_) return;
@@ -63,6 +69,11 @@ void MenuGUIController::RefreshLeftTab() {
     if (!hasNew) return button(TAB_GUI::CARDS).StopNotification();
     button(TAB_GUI::CARDS).ShowNotification();
     if (ICardsTab* cards = GetTabCardEquipment()) cards->DisplayNewUnitEffect(true);
+}
+
+void MenuGUIController::FlyToTab(TAB_GUI tab, const engine::Image& thing, float delay) {
+    MenuSelectTab& goal = button(tab);
+    flyAway(thing, {goal.ContentGUI->position(), delay}, [&goal] { goal.Nod(); });
 }
 
 // ---- dialogs ----

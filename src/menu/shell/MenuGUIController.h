@@ -27,7 +27,7 @@ public:
     // While one tab makes room for another it is the old one until that has gone.
     bool CheckActiveTab(TAB_GUI tab) const override { return shownTab_ == tab; }
 
-    void RefreshTopGUI() override { TopGUIPanel_GC->RefreshMenuTopPanelInfo(*PlayerData::Instance); }
+    void RefreshTopGUI() override;
     void RefreshLeftTab() override;
     void SetTabBarEnabled(bool isEnabled) override { LeftTabDeactivePnl->catchesTouches = !isEnabled; }
     void HideDialog(bool isAnim) override;
@@ -39,9 +39,10 @@ public:
     void ShowLogin(const LoginArguments& arguments) override;
     void ShowLostConnection() override;
 
-    engine::Vec3 gemPlace() const override { return TopGUIPanel_GC->MoneyTxt->object().position(); }
-    engine::Vec3 coinPlace() const override { return TopGUIPanel_GC->CoinTxt->object().position(); }
-    engine::Vec3 talentStonePlace() const override { return TopGUIPanel_GC->TalentStoneTxt->object().position(); }
+    void FlyToPurse(CURRENCY kind, int amount, engine::Vec3 from, float delay) override {
+        TopGUIPanel_GC->purse(kind).Receive(amount, from, delay);
+    }
+    void FlyToTab(TAB_GUI tab, const engine::Image& thing, float delay) override;
     engine::SceneObject& dragLayer() override { return *DragLayer; }
 
     // Both in the order of TAB_GUI.

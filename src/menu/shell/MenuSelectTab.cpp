@@ -20,11 +20,14 @@ void MenuSelectTab::Open(bool isAnim) {
 
 void MenuSelectTab::Close(bool isAnim) { change(plain_, false, isAnim); }
 
+void MenuSelectTab::Nod() { tween::scale(*ContentGUI, {1.25f, 1.25f, 1}, 0.1f).from(1).thereAndBack(); }
+
 void MenuSelectTab::change(const Look& look, bool isOpen, bool isAnim) {
     SceneObject &icon = TabImg->object(), &title = TitleTxt->object(), &plate = BackgroundPlateImg->object(),
                 &chosen = ChosenPlateImg->object();
     for (SceneObject* part : {&object(), ContentGUI, &icon, &title, &plate, &chosen}) tween::cancel(*part);
     ChosenPlateImg->setAlpha(isOpen ? 1 : 0);
+    ContentGUI->setLocalScale(1);
     const float all = isAnim ? AnimTime : 0, iconTime = isAnim ? IconAnimTime : 0;
     if (!isAnim) {
         object().setLocalPosition(look.place);

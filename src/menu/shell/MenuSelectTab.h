@@ -10,6 +10,7 @@ public:
     void created() override;
     void Open(bool isAnim);
     void Close(bool isAnim);
+    void Nod();  // something has come in
 
     // The badge pulses until it is stopped. A button without one does nothing.
     void ShowNotification();

@@ -8,7 +8,7 @@
 using namespace engine;
 
 namespace {
-constexpr float kCountSeconds = 1, kRestSeconds = 0.25f;
+constexpr float kCountSeconds = 1, kRestSeconds = 0.25f, kFillSeconds = 0.5f;
 
 float part(int of, int whole) { return whole > 0 ? static_cast<float>(of) / static_cast<float>(whole) : 0; }
 }  // namespace
@@ -26,9 +26,9 @@ void MenuTopPanelController::RefreshMenuTopPanelInfo(const PlayerData& playerDat
     LevelMaxXPTxt->setText(text(profile.Design_Data.NextLevelExpPoint));
     TotalCardTxt->setText(
         join(playerData.UnlockSoldierKinds.size(), "/", ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()));
-    CoinTxt->setText(text(profile.Coin));
-    MoneyTxt->setText(text(profile.Money));
-    TalentStoneTxt->setText(text(profile.TalentStone));
+    purse(CURRENCY::COIN).Show(profile.Coin);
+    purse(CURRENCY::GEM).Show(profile.Money);
+    purse(CURRENCY::TALENT_STONE).Show(profile.TalentStone);
     _NextExpToLevelUp = profile.Design_Data.NextLevelExpPoint;
     UpdateProcessXpImgSize(profile.LevelXP, _NextExpToLevelUp);
     ProcessXpEffect->clear();
@@ -41,7 +41,7 @@ void MenuTopPanelController::UpdateProcessXpImgSize(int xp, int maxXp) {
 
 void MenuTopPanelController::UpdateStaminaGUI(int stamina, int maxStamina) {
     const bool isFull = stamina == maxStamina;
-    StaminaCoreImg->setLocalScale({part(stamina, maxStamina), 1, 1});
+    tween::scale(*StaminaCoreImg, {part(stamina, maxStamina), 1, 1}, kFillSeconds).ease(Ease::OUT_CUBIC);
     StaminaTxt->setText(join(stamina, "/", maxStamina));
     FullStaminaBtn->isInteractable = !isFull;
     FullStaminaBtn->object().setActive(!isFull);
@@ -97,7 +97,7 @@ void MenuTopPanelController::OnFullStaminaTouch() {
 }
 
 COMPONENT(MenuTopPanelController) {
-    NEEDS(LevelTxt, LevelXPTxt, LevelMaxXPTxt, TotalCardTxt, CoinTxt, MoneyTxt, TalentStoneTxt, StaminaTxt,
-          NextEnergyTimeTxt, ProcessXp, ProcessXpEffect, StaminaCoreImg, FullStaminaBtn, FullStaminaDisableImg);
+    NEEDS(LevelTxt, LevelXPTxt, LevelMaxXPTxt, TotalCardTxt, Purses, StaminaTxt, NextEnergyTimeTxt, ProcessXp,
+          ProcessXpEffect, StaminaCoreImg, FullStaminaBtn, FullStaminaDisableImg);
     HANDLES(OnFullStaminaTouch);
 }

@@ -7,6 +7,7 @@
 #include "engine/pictures/Particles.h"
 #include "engine/scene/Rectangle.h"
 #include "menu/shell/Menu.h"
+#include "menu/shell/Purse.h"
 #include "profile/PlayerData.h"
 #include "services/VornGameObject.h"
 
@@ -25,10 +26,11 @@ public:
     void AnimateTextTopPanelAfterLevelUp(const PlayerData& playerData, Action callback);
 
     void OnFullStaminaTouch();
+    Purse& purse(CURRENCY kind) { return *Purses[static_cast<std::size_t>(kind)]; }
 
     engine::TextControl *LevelTxt = nullptr, *LevelXPTxt = nullptr, *LevelMaxXPTxt = nullptr, *TotalCardTxt = nullptr,
-                        *CoinTxt = nullptr, *MoneyTxt = nullptr, *TalentStoneTxt = nullptr, *StaminaTxt = nullptr,
-                        *NextEnergyTimeTxt = nullptr;
+                        *StaminaTxt = nullptr, *NextEnergyTimeTxt = nullptr;
+    std::array<Purse*, engine::enumCount<CURRENCY>> Purses{};
     engine::Rectangle* ProcessXp = nullptr;  // as wide as the experience is full
     engine::ParticleSystem* ProcessXpEffect = nullptr;
     engine::SceneObject* StaminaCoreImg = nullptr;  // scaled as the energy is full

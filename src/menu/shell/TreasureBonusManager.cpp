@@ -2,7 +2,6 @@
 
 #include "design/DesignHelper.h"
 #include "engine/scene/World.h"
-#include "menu/shell/Menu.h"
 #include "profile/IAPManagerController.h"
 #include "services/ResourceManager.h"
 
@@ -23,8 +22,9 @@ Treasure UnlockTrophyBook() {
     const auto book = static_cast<TROPHY_TOME_BOOK>(level);
     IAPManagerController::Instance->BuyTrophyTomeBook(book, 0);
     if (IMenuScene* menu = IMenuScene::Instance)
-        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation();
-    return {ResourceManager::GetTrophyTomeBookSprite(book), DesignHelper::GetDesignShopTrophyItem(level).Name};
+        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation(false);
+    return {ResourceManager::GetTrophyTomeBookSprite(book), DesignHelper::GetDesignShopTrophyItem(level).Name,
+            TAB_GUI::START_BATTLE};
 }
 
 Treasure UnlockTreasureAchievement(int achievementID) {
@@ -34,7 +34,7 @@ Treasure UnlockTreasureAchievement(int achievementID) {
     kind.SoldierSkinType = SOLDIER_SKIN_TYPE::GOLDEN;
     IAPManagerController::Instance->BuyGoldenAvatar(0, kind);
     return {ResourceManager::GetSlotSprite(kind.SoldierRace, kind.SoldierClass, false, false, kind.SoldierSkinType),
-            "Golden Avatar Hero"};
+            "Golden Avatar Hero", TAB_GUI::CARDS};
 }
 
 }  // namespace TreasureBonusManager

@@ -4,13 +4,14 @@
 #include <string>
 
 #include "engine/scene/Sprite.h"
-#include "names/Enumerations.h"
+#include "menu/shell/Menu.h"
 
 namespace TreasureBonusManager {
 
 struct Treasure {
     const engine::Sprite* picture = nullptr;
     std::string title;
+    TAB_GUI home{};  // where the player finds it
 };
 
 // For the third star of an achievement: a golden skin, or a trophy book.

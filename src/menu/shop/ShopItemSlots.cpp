@@ -19,7 +19,7 @@ IAPManagerController& purchases() { return *IAPManagerController::Instance; }
 
 void refreshBooks() {
     if (IMenuScene* menu = IMenuScene::Instance)
-        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation();
+        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation(true);
 }
 
 }  // namespace
@@ -42,11 +42,22 @@ void ShopTreasureTomeBookSlot::Refresh() {
     show(Item.ShopItemID, Item.Name, Item.Price,
          ResourceManager::GetMenuGUISprite(SPRITE_NAME_RESOURCE::TREASURE_TROPHY_TOME_BOOK));
     ValueTxt->setText(text(Item.Value));
+    start(rattle());
+}
+// Something inside wants to get out.
+Routine ShopTreasureTomeBookSlot::rattle() {
+    constexpr float kRest = 3, kShake = 0.06f;
+    for (;;) {
+        co_await seconds(kRest);
+        Sequence shaking = tween::sequence(IconImg->object());
+        for (float degrees : {4, -4, 3, -2, 0}) shaking.append(tween::turn(IconImg->object(), degrees, kShake));
+    }
 }
 bool ShopTreasureTomeBookSlot::buy() { return purchases().BuyTreasureTomeBook(Item.Price); }
 void ShopTreasureTomeBookSlot::onBought() {
+    const auto won = TreasureBonusManager::UnlockTrophyBook();
     TreasureArguments arguments;
-    arguments.Items = {{TreasureBonusManager::UnlockTrophyBook().picture, 1}};
+    arguments.Items = {{won.picture, 1, won.home}};
     arguments.IsHideAll = true;
     arguments.TreasureSkeletonDataAsset = GAME_PATH::TREASURE_TROPHY_TOME_BOOK_SKELETON_DATA_ASSET;
     if (IMenuScene* menu = IMenuScene::Instance)
@@ -93,6 +104,12 @@ void ShopPremiumTradingItemSlot::Refresh() {
 bool ShopPremiumTradingItemSlot::buy() {
     if (Item.CoinValue > 0) return purchases().BuyTradingCoin(Item.Price, Item.CoinValue);
     return Item.TalentStoneValue > 0 && purchases().BuyTradingTalentStone(Item.Price, Item.TalentStoneValue);
+}
+void ShopPremiumTradingItemSlot::onBought() {
+    const bool isCoins = Item.CoinValue > 0;
+    if (IMenuScene* menu = IMenuScene::Instance)
+        menu->screen()->FlyToPurse(isCoins ? CURRENCY::COIN : CURRENCY::TALENT_STONE,
+                                   isCoins ? Item.CoinValue : Item.TalentStoneValue, IconImg->object().position());
 }
 
 COMPONENT(ShopTrophyTomeBookItemSlot) {

@@ -3,6 +3,9 @@
 
 #include "battle/model/FieldGeometry.h"
 #include "battle/model/ZaviVaviraGameUtil.h"
+#include "battle/model/units/UnitFactory.h"
+#include "design/DesignHelper.h"
+#include "names/UnitClass.h"
 #include "support/HostBattle.h"
 
 using engine::Vec3;
@@ -226,4 +229,22 @@ TEST(Formation, IsMirroredForTheOtherSide) {
     EXPECT_EQ(text(SOLDIER_CLASS::TREANT_MINION, 2, true), "(-0.25 -0.3)(0.25 -0.3)");
     for (auto [soldierClass, size] : {std::pair(SOLDIER_CLASS::SKELETON, 3), {SOLDIER_CLASS::SKELETON, 12}})
         EXPECT_GE(ZaviVaviraGameUtil::GetArrangePositionForTeam(soldierClass, size, false, dice).size(), size);
+}
+
+// Model and views each ask for themselves, with dice of their own.
+TEST(Formation, LeavesNoTeamToChance) {
+    installUnits();
+    engine::Random modelDice(1), viewDice(2);
+    for (int i = 1; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
+        const UnitClass& unit = unitClass(static_cast<SOLDIER_CLASS>(i));
+        if (unit.Class == SOLDIER_CLASS::NONE) continue;
+        for (int level : {1, 2, 3})
+            for (int branch : {0, 1}) {
+                const int size =
+                    DesignHelper::GetDesignSoldierData(unit.Race, unit.Class, level, 0, branch, branch).Size;
+                EXPECT_EQ(ZaviVaviraGameUtil::GetArrangePositionForTeam(unit.Class, size, false, modelDice),
+                          ZaviVaviraGameUtil::GetArrangePositionForTeam(unit.Class, size, false, viewDice))
+                    << size << " of " << engine::enumName(unit.Class);
+            }
+    }
 }

@@ -100,6 +100,20 @@ TEST_F(Panels, DefeatShowsItsNumbersAtOnce) {
     EXPECT_FALSE(world.find("TrophyExtraTxt"));
 }
 
+// The castle of who loses has fallen, the winner's has not.
+TEST_F(Panels, ASingleStarIsThatOfTheBuildingThatFell) {
+    for (bool isWin : {true, false}) {
+        auto& end = show<IEndBattleGUI>("layouts/battle/end");
+        end.Initialize(isWin, 1, {});
+        end.PlayAnimEndBattle();
+        world.run(6);
+        EXPECT_EQ(alphaOf("MainStartCore"), isWin ? 1 : 0);
+        EXPECT_EQ(alphaOf("FirstStartCore"), isWin ? 0 : 1);
+        world.find("FirstStartCore")->topmost().discard();
+        world.step();
+    }
+}
+
 TEST_F(Panels, MessageGoesWithItsButton) {
     auto& dialog = show<IPopUpDialog>("Prefabs/GUI/PopUpDialog");
     int answered = 0;

@@ -5,6 +5,7 @@
 #include "engine/templates/Template.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "profile/StickerHelper.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -83,6 +84,19 @@ TEST_F(AroundTheFight, TheOtherPlayerCanOnlySendWhatExists) {
     EXPECT_EQ(said("EnemyStickyDisplay"), "02_loso");
 }
 
+// The other player's figures look at this one, but words are read from left to right on both sides.
+TEST_F(AroundTheFight, OnlyWordsAreNotMirrored) {
+    for (STICKER_SET set : {STICKER_SET::GUNNER, STICKER_SET::TEXT}) {
+        const Sticker sticker = StickerHelper::GetStickers(set)[0];
+        screen().ShowPlayerSticker(sticker);
+        screen().ShowEnemySticker(sticker);
+        world.run(1);
+        auto scale = [&](const char* bubble) { return world.find(bubble)->find<Skeleton>()->object().worldScale().x; };
+        EXPECT_GT(scale("PlayerStickyDisplay"), 0);
+        EXPECT_EQ(scale("EnemyStickyDisplay") < 0, set == STICKER_SET::GUNNER);
+    }
+}
+
 TEST_F(AroundTheFight, StatisticsSayWhoWonAndWhatEachCardDid) {
     StatisticsInformation battle;
     battle.PlayerName = "Marigold";
@@ -90,6 +104,7 @@ TEST_F(AroundTheFight, StatisticsSayWhoWonAndWhatEachCardDid) {
     battle.PlayerScore = 1;
     battle.EnemyScore = 2;
     battle.PlayerUnitStatistics = {{{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}, 3, 9, 14, 1240.5f, 27}};
+    battle.EnemyUnitStatistics.resize(1);  // a deck may have an empty place
     screen().AssignStatisticData(battle);
     screen().DisplayStatisticGUI(true, true, nullptr);
     world.run(0.5f);

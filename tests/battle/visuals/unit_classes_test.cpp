@@ -97,17 +97,16 @@ TEST_F(UnitVisuals, SummonerHoldsItsTeamUntilTheSpellIsOver) {
     }
 }
 
-TEST_F(UnitVisuals, BombBatDiesOfItsAttackButNotOfAStun) {
-    ClientSoldier &bat = add(SOLDIER_CLASS::BOMB_BAT, {0, 0}), &target = add(SOLDIER_CLASS::GIANT, {0.3f, 0}, false);
-    EXPECT_EQ(attack(bat, target), "anim_attack_2");
-    bat.StartBuffEffect("", BUFF_EFFECT_TYPE::DEBUFF_STUNNING, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1);
+TEST_F(UnitVisuals, BombBatAttacksOnceAndIsThereUntilTheHostEndsIt) {
+    engine::Ref<ClientSoldier> bat = add(SOLDIER_CLASS::BOMB_BAT, {0, 0});
+    ClientSoldier& target = add(SOLDIER_CLASS::GIANT, {0.3f, 0}, false);
+    EXPECT_EQ(attack(*bat.get(), target), "anim_attack_2");
     world.run(1);
-    EXPECT_FALSE(bat.IBattleObjectIsDead());
-
-    engine::Ref<ClientSoldier> other = add(SOLDIER_CLASS::BOMB_BAT, {0, 0});
-    attack(*other.get(), target);
-    world.run(1);
-    EXPECT_FALSE(other) << "it is gone with the bang";
+    ASSERT_TRUE(bat) << "a stun may keep it alive after the bang";
+    EXPECT_FALSE(bat->IBattleObjectIsDead());
+    bat->SetDeathState();
+    world.run(0.1f);
+    EXPECT_FALSE(bat) << "it leaves no body";
 }
 
 TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {

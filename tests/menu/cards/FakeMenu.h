@@ -37,6 +37,7 @@ struct FakeDialogs : IDialogs {
 };
 
 struct FakeShop : IShopTab {
+    void RefreshPrices() override {}
     void RefreshItemGroups() override {}
     void ScrollToGoldItems() override { shown = "coins"; }
     void ScrollToTalentStoneItems() override { shown = "talent stones"; }
@@ -84,9 +85,8 @@ struct FakeMenu : IMenuScene, IMenuScreen {
     bool IsBlocked() const override { return isBlocked; }
     void ShowLogin(const LoginArguments&) override {}
     void ShowLostConnection() override {}
-    engine::Vec3 gemPlace() const override { return {}; }
-    engine::Vec3 coinPlace() const override { return {}; }
-    engine::Vec3 talentStonePlace() const override { return {}; }
+    void FlyToPurse(CURRENCY, int, engine::Vec3, float) override {}
+    void FlyToTab(TAB_GUI, const engine::Image&, float) override {}
     engine::SceneObject& dragLayer() override { return layer; }
 
     engine::SceneObject& layer;
