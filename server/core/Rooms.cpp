@@ -121,12 +121,20 @@ void Rooms::refuse(Visitor& visitor) {
     drop(visitor);
 }
 
+void Rooms::hear(Visitor& visitor) {
+    visitor.heard = clock_();
+    if (visitor.seat) visitor.seat->heard = visitor.heard;
+}
+
+void Rooms::heard(Line& line) {
+    if (const auto found = visitors_.find(&line); found != visitors_.end()) hear(*found->second);
+}
+
 void Rooms::received(Line& line, std::string_view text) {
     const auto found = visitors_.find(&line);
     if (found == visitors_.end()) return;
     Visitor& visitor = *found->second;
-    visitor.heard = clock_();
-    if (visitor.seat) visitor.seat->heard = visitor.heard;
+    hear(visitor);
     // Who comes back on a new line has not forgotten what he said on the last one.
     Allowance& texts = visitor.seat ? visitor.seat->texts : visitor.texts;
     if (!texts.take(1, limits_.burst, limits_.messages, visitor.heard) ||

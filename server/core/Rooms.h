@@ -32,6 +32,7 @@ public:
     void setLimits(const Limits& limits) { limits_ = limits; }
     void opened(std::shared_ptr<Line> line, const std::string& uid);
     void received(Line& line, std::string_view text);
+    void heard(Line& line);  // it lives, though nobody says anything
     void closed(Line& line);
     void refuse(Line& line);  // it broke a rule that is watched elsewhere
     void tick();              // several times a second
@@ -58,6 +59,7 @@ private:
     struct Operation;
     static const Operation kOperations[];
 
+    void hear(Visitor& visitor);
     void search(Visitor& visitor, int from, int to, int attempts);
     bool join(Visitor& visitor, const std::string& room);
     void takeSeat(Visitor& visitor, Room& room, int player);

@@ -8,13 +8,17 @@ namespace server {
 std::optional<std::string> fetch(const std::string& text, const std::string& form, const std::string& authorization) {
     boost::asio::io_context io;
     online::HttpClient client(io, online::Address::of(text));
-    online::HttpRequest request{form.empty() ? "GET" : "POST", client.address().path, form, {}};
-    request.fields["Accept"] = "application/json";
-    if (!authorization.empty()) request.fields["Authorization"] = authorization;
-    if (!form.empty()) request.fields["Content-Type"] = "application/x-www-form-urlencoded";
+    online::HttpMessage request;
+    request.method = form.empty() ? "GET" : "POST";
+    request.path = client.address().path;
+    request.fields = {{"Accept", "application/json"}};
+    if (!authorization.empty()) request.fields.emplace_back("Authorization", authorization);
+    if (!form.empty()) request.fields.emplace_back("Content-Type", "application/x-www-form-urlencoded");
+    request.body = form;
 
-    online::HttpResponse response;
-    client.ask(std::move(request), [&](online::HttpResponse answer) { response = std::move(answer); });
+    online::HttpMessage response;
+    client.ask(std::move(request), std::chrono::seconds(10),
+               [&](online::HttpMessage answer) { response = std::move(answer); });
     io.run();
     if (response.status == 200) return std::move(response.body);
     engine::log::error(client.address().name, response.status ? " refuses: " + std::to_string(response.status)

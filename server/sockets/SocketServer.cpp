@@ -1,19 +1,15 @@
 #include "server/sockets/SocketServer.h"
 
+#include <boost/asio/post.hpp>
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/core/flat_buffer.hpp>
-#include <boost/beast/http/read.hpp>
-#include <boost/beast/http/write.hpp>
-#include <boost/beast/websocket/rfc6455.hpp>
+#include <optional>
 #include <utility>
 
 #include "engine/base/Log.h"
 #include "online/sockets/TextLine.h"
 
 namespace net = boost::asio;
-namespace beast = boost::beast;
-namespace http = beast::http;
 using tcp = net::ip::tcp;
 using boost::system::error_code;
 
@@ -49,8 +45,7 @@ struct SocketServer::Home {
     net::io_context io{1};
     const std::string node;
     const bool isBehindProxy;
-    net::ssl::context tls{net::ssl::context::tls_server};
-    const bool hasTls;
+    const online::TlsContext tls;
     tcp::acceptor acceptor{io};
     net::steady_timer ticks{io};
     net::signal_set signals{io};
@@ -66,27 +61,33 @@ namespace {
 using Home = SocketServer::Home;
 
 // The service's end of a play line.
-class PlayLine : public Rooms::Line, public std::enable_shared_from_this<PlayLine> {
+class PlayLine : public Rooms::Line {
 public:
-    static void open(online::Stream stream, const http::request<http::string_body>& request, Rooms& rooms,
+    static void open(online::Stream stream, const online::HttpMessage& request, std::string_view rest, Rooms& rooms,
                      std::size_t longest, const std::string& uid) {
         auto line = std::make_shared<PlayLine>();
-        line->text_ = std::make_shared<online::TextLine>(
+        auto text = std::make_shared<online::TextLine>(
             std::move(stream),
             online::TextLine::Listener{[line, &rooms, uid] { rooms.opened(line, uid); },
                                        [line, &rooms](std::string_view text) { rooms.received(*line, text); },
                                        [line, &rooms](bool isTooLong) {
                                            if (isTooLong) rooms.refuse(*line);
                                            rooms.closed(*line);
-                                       }},
+                                       },
+                                       [line, &rooms] { rooms.heard(*line); }},
             online::TextLine::Limits{longest, kMostQueued});
-        line->text_->accept(request);
+        line->text_ = text;
+        text->accept(request, rest);
     }
-    void send(const std::string& text) override { text_->send(text); }
-    void close() override { text_->close(); }
+    void send(const std::string& text) override {
+        if (const auto line = text_.lock()) line->send(text);
+    }
+    void close() override {
+        if (const auto line = text_.lock()) line->close();
+    }
 
 private:
-    std::shared_ptr<online::TextLine> text_;
+    std::weak_ptr<online::TextLine> text_;  // which holds this one
 };
 
 // A connection with one request after the other.
@@ -97,66 +98,68 @@ public:
 
     void begin() {
         stream_.expireAfter(kArrival);
-        stream_.greet([self = shared_from_this()](error_code error) {
-            if (!error) self->read();
+        stream_.greet([self = shared_from_this()](bool isGood) {
+            if (isGood) self->read();
         });
     }
 
 private:
+    // The next request; some of it may have come with the last one.
     void read() {
-        parser_.emplace();
-        parser_->header_limit(kHeadBytes);
-        stream_.expireAfter(kArrival);
-        http::async_read_header(stream_, buffer_, *parser_, [self = shared_from_this()](error_code error, std::size_t) {
-            error ? self->complain(error) : self->readBody();
-        });
+        std::string first = reader_ ? std::move(reader_->rest()) : "";
+        reader_.emplace(online::HttpReader::ofRequests(
+            {kHeadBytes, [this](const std::string& path) { return static_cast<std::size_t>(longestBody(path)); }}));
+        if (first.empty()) return receive();
+        net::post(home_.io, [self = shared_from_this(), first = std::move(first)] { self->take(first); });
     }
-    void readBody() {
-        const auto& head = parser_->get();
-        path_ = std::string(head.target());
+    int longestBody(const std::string& path) {
+        path_ = path;
         if (!home_.node.empty() && path_.starts_with("/" + home_.node + "/")) path_.erase(0, home_.node.size() + 1);
-        const bool isFile = path_.starts_with(kFiles);
         const Limits& limits = home_.service.limits();
-        parser_->body_limit(isFile ? limits.file : limits.body);
-        if (isFile) stream_.expireAfter(kFileArrival);
-        http::async_read(stream_, buffer_, *parser_, [self = shared_from_this()](error_code error, std::size_t) {
-            error ? self->complain(error) : self->answer(self->parser_->release());
+        if (!path_.starts_with(kFiles)) return limits.body;
+        stream_.expireAfter(kFileArrival);
+        return limits.file;
+    }
+    void receive() {
+        stream_.read([self = shared_from_this()](std::span<char> bytes) {
+            if (!bytes.empty()) self->take({bytes.data(), bytes.size()});
         });
     }
-    void complain(error_code error) {
+    void take(std::string_view bytes) {
+        if (!std::exchange(hasBegun_, true)) stream_.expireAfter(kArrival);
+        using enum online::HttpReader::State;
+        const auto state = reader_->take(bytes);
+        if (state == WAITS) return receive();
+        if (state == DONE) return answer(reader_->message());
         isLast_ = true;
-        if (error == http::error::body_limit)
-            write(refuse(413, "too_large"));
-        else if (error == http::error::header_limit)
-            write(refuse(431, "too_large"));
-        else if (error.category() == http::make_error_code(http::error::bad_method).category() &&
-                 error != http::error::end_of_stream && error != http::error::partial_message)
-            write(refuse(400, "broken"));
+        write(state == BODY_TOO_LONG   ? refuse(413, "too_large")
+              : state == HEAD_TOO_LONG ? refuse(431, "too_large")
+                                       : refuse(400, "broken"));
     }
 
-    void answer(http::request<http::string_body> request) {
-        isLast_ = !request.keep_alive();
+    void answer(online::HttpMessage request) {
+        isLast_ = request.isLast;
         if (home_.isBehindProxy) {
             // The last address is the one that our own proxy has seen.
-            const std::string list(request["X-Forwarded-For"]);
+            const std::string list = request.field("X-Forwarded-For");
             address_ = clientOf(std::string(engine::trim(list.substr(list.rfind(',') + 1))));
         }
         // Only web pages have an origin, and no page has any business here.
-        if (request.count(http::field::origin)) return write(refuse(403, "no_web_pages"));
+        if (!request.field("Origin").empty()) return write(refuse(403, "no_web_pages"));
         online::Request asked;
-        const std::string authorization = std::string(request[http::field::authorization]);
+        const std::string authorization = request.field("Authorization");
         if (authorization.starts_with("Bearer ")) asked.key = authorization.substr(7);
 
         if (path_ == kPlay) return play(std::move(request), asked.key);
-        if (request.method() == http::verb::put)
+        if (request.method == "PUT")
             asked.method = online::Method::PUT;
-        else if (request.method() == http::verb::post)
+        else if (request.method == "POST")
             asked.method = online::Method::POST;
-        else if (request.method() != http::verb::get)
+        else if (request.method != "GET")
             return write(refuse(405, "no_such_request"));
         if (home_.isEnding && path_ == "/v1/health") return write(refuse(503, "ending"));
         asked.path = path_;
-        asked.body = std::move(request.body());
+        asked.body = std::move(request.body);
         ++home_.asked;
         stream_.expireNever();  // the time is now ours
         home_.service.ask(std::move(asked), address_, [self = shared_from_this()](online::Answer answer) {
@@ -165,46 +168,43 @@ private:
         });
     }
 
-    void play(http::request<http::string_body> request, const std::string& key) {
-        if (!beast::websocket::is_upgrade(request)) return write(refuse(426, "websocket_only"));
+    void play(online::HttpMessage request, const std::string& key) {
+        if (!online::TextLine::isAskedFor(request)) return write(refuse(426, "websocket_only"));
         if (home_.isEnding) return write(refuse(503, "ending"));
         stream_.expireNever();
         home_.service.greet(
             key, address_,
             [self = shared_from_this(), request = std::move(request)](int status, const std::string& uid) {
                 if (status != 200) return self->write(refuse(status, "refused"));
-                PlayLine::open(std::move(self->stream_), request, self->home_.service.rooms(),
-                               self->home_.service.limits().message * 2, uid);
+                PlayLine::open(self->stream_, request, self->reader_->rest(), self->home_.service.rooms(),
+                               static_cast<std::size_t>(self->home_.service.limits().message) * 2, uid);
             });
     }
 
     void write(online::Answer answer) {
-        response_ = {};
-        response_.result(static_cast<unsigned>(answer.status));
-        response_.set(http::field::cache_control, "no-store");
+        online::HttpMessage response;
+        response.status = answer.status;
+        response.fields = {{"Cache-Control", "no-store"}};
         if (!answer.body.empty())
-            response_.set(http::field::content_type, answer.status == 200 && path_.starts_with(kFiles)
-                                                         ? "application/octet-stream"
-                                                         : "application/json");
-        if (answer.retryAfter > 0) response_.set(http::field::retry_after, std::to_string(answer.retryAfter));
-        response_.keep_alive(!isLast_);
-        response_.body() = std::move(answer.body);
-        if (answer.status != 204) response_.prepare_payload();
+            response.fields.emplace_back("Content-Type", answer.status == 200 && path_.starts_with(kFiles)
+                                                             ? "application/octet-stream"
+                                                             : "application/json");
+        if (answer.retryAfter > 0) response.fields.emplace_back("Retry-After", std::to_string(answer.retryAfter));
+        response.isLast = isLast_;
+        response.body = std::move(answer.body);
+        // Who asks more without fetching the answers has enough.
+        if (stream_.waiting() > kMostQueued) return stream_.close();
         stream_.expireAfter(kFileArrival);
-        http::async_write(stream_, response_, [self = shared_from_this()](error_code error, std::size_t) {
-            if (error) return;
-            if (!self->isLast_) return self->read();
-            self->stream_.finish([self](error_code) {});
-        });
+        stream_.write(response.text());
+        hasBegun_ = false;
+        isLast_ ? stream_.finish() : read();
     }
 
     Home& home_;
     online::Stream stream_;
     std::string address_, path_;
-    beast::flat_buffer buffer_;
-    std::optional<http::request_parser<http::string_body>> parser_;
-    http::response<http::string_body> response_;
-    bool isLast_ = false;
+    std::optional<online::HttpReader> reader_;
+    bool hasBegun_ = true, isLast_ = false;
 };
 
 Service::Options withNode(Service::Options options, const std::string& node) {
@@ -217,7 +217,7 @@ Service::Options withNode(Service::Options options, const std::string& node) {
 SocketServer::Home::Home(Options& given)
     : node(given.service.node),
       isBehindProxy(given.isBehindProxy),
-      hasTls(!given.certificate.empty()),
+      tls(given.certificate.empty() ? nullptr : online::tlsOfService(given.certificate.string(), given.key.string())),
       service(withNode(std::move(given.service), node),
               [this](std::function<void()> call) { net::post(io, std::move(call)); }) {
     const std::size_t colon = given.listen.rfind(':');
@@ -228,16 +228,8 @@ SocketServer::Home::Home(Options& given)
     error_code error;
     const auto address = net::ip::make_address(host, error);
     if (error) throw std::runtime_error("no address to listen on: " + given.listen);
-    if (!hasTls && !isBehindProxy && !address.is_loopback())
+    if (!tls && !isBehindProxy && !address.is_loopback())
         throw std::runtime_error("whoever can be reached from elsewhere needs a certificate, or stands behind a proxy");
-    if (hasTls) {
-        tls.set_options(net::ssl::context::no_tlsv1 | net::ssl::context::no_tlsv1_1);
-        ::SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS);
-        tls.use_certificate_chain_file(given.certificate.string(), error);
-        if (error) throw std::runtime_error("the certificate can't be used: " + error.message());
-        tls.use_private_key_file(given.key.string(), net::ssl::context::pem, error);
-        if (error) throw std::runtime_error("the certificate's key can't be used: " + error.message());
-    }
     const tcp::endpoint endpoint(address, static_cast<unsigned short>(*port));
     acceptor.open(endpoint.protocol());
     acceptor.set_option(net::socket_base::reuse_address(true));
@@ -251,7 +243,7 @@ SocketServer::Home::Home(Options& given)
 }
 
 void SocketServer::Home::accept() {
-    acceptor.async_accept([this](error_code error, tcp::socket socket) {
+    acceptor.async_accept(io, [this](error_code error, online::Socket socket) {
         if (error == net::error::operation_aborted) return;
         if (error) {
             // Too many connections: some will end.
@@ -261,8 +253,7 @@ void SocketServer::Home::accept() {
         }
         const auto from = socket.remote_endpoint(error);
         const std::string address = clientOf(from.address().to_string());
-        std::make_shared<Connection>(online::Stream(io, std::move(socket), hasTls ? &tls : nullptr), *this, address)
-            ->begin();
+        std::make_shared<Connection>(online::Stream(std::move(socket), tls), *this, address)->begin();
         accept();
     });
 }

@@ -125,7 +125,15 @@ INSTANTIATE_TEST_SUITE_P(Kinds, ReplayOf,
 TEST_F(Replay, ShowsTheBattlesOfEarlierVersionsToTheirEnd) {
     oldBattle();
     open();
-    ASSERT_TRUE(comes([&] { return battle().IsCompleteBattle; }, 300));
+    bool hasPressed = false;  // the crown, which changes nothing that was
+    ASSERT_TRUE(comes(
+        [&] {
+            if (!hasPressed && world.find("UpgradeBtn")) player::press("UpgradeBtn"), hasPressed = true;
+            return battle().IsCompleteBattle;
+        },
+        100));
+    EXPECT_TRUE(hasPressed);
+    EXPECT_EQ(battle().Sides.home()->Level, 1);
     const SavedBattleResultData result = *GameDataHelper::LoadDataBattleResults()[0].result;
     EXPECT_EQ(battle().Sides.home()->Scores, result.HomeClientScores);
     EXPECT_EQ(battle().Sides.enemy()->Scores, result.ClientScores);

@@ -73,8 +73,9 @@ TEST(DailyReward, IsGivenOnceADay) {
     ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));  // by itself
     player::press("ClaimBtn");
     player::press(player::find("ClaimBtn")->rectangle()->worldBounds().center());
-    EXPECT_EQ(profile.Money, 5);
-    EXPECT_EQ(profile.DailyCurrentDay, 2);
+    const SavedPlayerData onDisk = GameDataHelper::LoadPlayerData().value();  // before all the rest is shown
+    EXPECT_EQ(onDisk.Money, 5);
+    EXPECT_EQ(onDisk.DailyCurrentDay, 2);
     const TextControl& gems = *menu.screenController().TopGUIPanel_GC->purse(CURRENCY::GEM).NumberTxt;
     EXPECT_EQ(gems.text(), "0");  // they still fly there
     menu.world.run(2);

@@ -80,6 +80,8 @@ TEST_F(Home, OneBookIsTickedAtMostAndKept) {
     EXPECT_EQ(menu.saved().PrevUseTrophyTomeBook, 2);
     EXPECT_EQ(player::text("TrophyDisplayInfoTxt"), "+10");
     EXPECT_EQ(badge.alpha(), 0);
+    menu.screen().GetTabStartBattleGUI()->RefreshTrophyInformation(true);
+    EXPECT_EQ(badge.alpha(), 1);  // of the new books
     touch(1);  // has none
     EXPECT_EQ(profile.PrevUseTrophyTomeBook, 2);
     touch(0);
@@ -111,4 +113,30 @@ TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothing) {
         tab().OnBtnStartBattleOfflinePressed();
         EXPECT_EQ(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD.get(), isWithoutReward);
     }
+}
+
+// Presses fall on whatever lies there by then.
+TEST_F(Home, ASearchLeavesNoTraceWhenItIsCancelled) {
+    menu.open();
+    const Vec2 fight = player::placeOf("FightBtn");
+    player::press("FightBtn");
+    menu.world.run(1);
+    const Vec2 cancel = player::placeOf("CancelBtn");
+    Random dice(1);
+    for (int i = 0; i < 200; ++i) {
+        player::press(dice.chance(50) ? fight : cancel);
+        menu.world.run(static_cast<float>(dice.below(0, 30)) * kStep);
+    }
+    menu.world.run(1);
+    if (tab().IsSearchingBattle()) player::press(cancel);
+    menu.world.run(1);
+
+    EXPECT_FALSE(tab().IsSearchingBattle());
+    EXPECT_EQ(menu.world.sceneName(), "Menu");
+    EXPECT_EQ(tab().FightBtn->alpha(), 1);
+    EXPECT_EQ(tab().MapSlotManager_GC->object().localScale().x, 1);
+    EXPECT_FALSE(tab().CancelBtn->isActive());
+    player::press("Shop");
+    menu.world.run(1);
+    EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::SHOP));
 }

@@ -169,6 +169,7 @@ TEST(TopBar, ShowsTheProfile) {
     EXPECT_NEAR(std::stoi(player::text("LevelXPTxt")), 45, 2);
     menu.world.run(0.6f);
     EXPECT_EQ(player::text("LevelXPTxt"), "70");
+    EXPECT_NEAR(bar.ProcessXp->size().x, 0.7f * bar.StaminaCoreImg->rectangle()->size().x, 1);  // both as long when full
     EXPECT_FALSE(isOver);
     menu.world.run(0.3f);
     EXPECT_TRUE(isOver);

@@ -85,8 +85,12 @@ TEST(Shop, SellsEachItemForItsPriceAndNothingWithoutIt) {
             shop.item(id).OnTouchEvent();
             EXPECT_EQ(belongings(shop), expected);
             EXPECT_EQ(gems, row.prices[i] - 1);
+            shop.screen().RefreshTopGUI();
+            EXPECT_NE(shop.item(id).PriceTxt->color(), Color());  // white is what he can pay
 
             ++gems;
+            shop.screen().RefreshTopGUI();
+            EXPECT_EQ(shop.item(id).PriceTxt->color(), Color());
             shop.item(id).OnTouchEvent();
             expected[static_cast<std::size_t>(row.kind)] += row.amounts.empty() ? 1 : row.amounts[i];
             EXPECT_EQ(belongings(shop), expected);
@@ -132,7 +136,10 @@ TEST(Shop, OpensItsChestAndShowsTheBookInIt) {
     shop.player.PlayerDataFile.Money = 10;
     shop.enter();
     player::press("TREASURE_OF_GLORY");
-    EXPECT_EQ(shop.player.PlayerDataFile.Money, 0);
+    const SavedPlayerData onDisk = GameDataHelper::LoadPlayerData().value();  // who quits now has paid for a book
+    EXPECT_EQ(onDisk.Money, 0);
+    ASSERT_EQ(onDisk.PlayerTrophyTomeBookRemain.size(), 1u);
+    EXPECT_EQ(onDisk.PlayerTrophyTomeBookRemain[0].number, 1);
     EXPECT_TRUE(shop.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::UNLOCK_TREASURE_ITEM_DIALOG));
     shop.world.run(1);
     player::press("TouchArea");  // too early

@@ -90,7 +90,7 @@ TEST_F(Visit, TheTournamentOpensOnMonday) {
                           {DateTime::of(2024, 5, 20, 0, 0, 1), true, "End in", "4 DAY:23:59:59"},
                           {DateTime::of(2024, 5, 24, 19, 30, 15), true, "End in", "0 DAY:04:29:45"}}) {
         menu.clock.set(c.now);
-        review.ProcessTimeOfEvent();
+        menu.world.run(1.01f);
         EXPECT_EQ(review.TimeTitleTxt->text(), c.title);
         EXPECT_EQ(review.TimeProcessTxt->text(), c.left);
         EXPECT_EQ(review.BtnFree->isInteractable, c.isOpen);

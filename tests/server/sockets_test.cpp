@@ -79,6 +79,22 @@ TEST(Sockets, OpenAPlayLineOnlyToPlayers) {
     EXPECT_TRUE(waitUntil(device.world, [&] { return player.isOpen; }));
 }
 
+// A scene may take long to load, and the seat would be lost after 10 s of silence.
+TEST(Sockets, KnowThatADeviceLivesWhileItsGameIsBusy) {
+    RunningServer server(plain());
+    Device device(server.address());
+    Listener player;
+    ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
+    const auto line = device.wire->openPlay(player, "", device.key);
+    ASSERT_TRUE(waitUntil(device.world, [&] { return player.isOpen; }));
+    line->send(R"({"op":"hello"})");
+    line->send(R"({"op":"open","level":5})");
+    std::this_thread::sleep_for(std::chrono::seconds(11));
+    line->send(R"({"op":"beat"})");
+    EXPECT_TRUE(waitUntil(device.world, [&] { return !player.notice("beat").empty() || player.isClosed; }));
+    EXPECT_FALSE(player.isClosed);
+}
+
 TEST(Sockets, SpeakToDevicesThatKnowTheCertificate) {
     const Certificate own("IP:127.0.0.1"), other("DNS:example.org");
     for (const Certificate* shown : {&own, &other}) {

@@ -48,8 +48,11 @@ inline const std::vector<Shown>& all() {
         {"daily_reward", [](IDialogs& d) { d.ShowDailyRewardDialog({}, true); }},
         {"treasure",
          [](IDialogs& d) {
-             const engine::Sprite* book = ResourceManager::GetTrophyTomeBookSprite(TROPHY_TOME_BOOK::LEVEL_3);
-             d.ShowUnlockTreasureItemDialog({{{book, 2}, {book, 1}}, false, nullptr, {}}, true);
+             TreasureArguments all;
+             for (int level = 0; level < 5; ++level)
+                 all.Items.push_back(
+                     {ResourceManager::GetTrophyTomeBookSprite(static_cast<TROPHY_TOME_BOOK>(level)), 5 - level});
+             d.ShowUnlockTreasureItemDialog(all, true);
          }},
         {"refill", [](IDialogs& d) { d.ShowBuyFullStaminaDialog({}, true); }},
         {"refill_before_battle", [](IDialogs& d) { d.ShowBuyFullStaminaDialog({true}, true); }},

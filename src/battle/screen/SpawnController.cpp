@@ -34,6 +34,12 @@ void setAlpha(const ClientTeamSoldier& team, float alpha) {
 // Of a unit at that size, looking the way it does now.
 Vec3 scaled(const SceneObject& unit, float size) { return {unit.localScale().x < 0 ? -size : size, size, size}; }
 
+// Until all is taught, a team lands where the tutorial says.
+bool isWanted(Vec2 place) {
+    const ITutorialSteps* tutorial = ITutorialSteps::current();
+    return !tutorial || tutorial->IsInCompleteStep() || tutorial->CheckSpawnTutBaseOnTutMark(place);
+}
+
 // Above all their heads.
 float labelHeight(const ClientTeamSoldier& team) {
     float top = team.object().position().y;
@@ -147,7 +153,7 @@ Vec2 SpawnController::correctPlace(Vec2 finger) {
     auto standAt = [&](Vec2 place) { team.object().setPosition({place, kGhostZ}); };
     standAt(finger);
     std::optional<Vec2> place = field.CheckDeployInField(team);
-    showAllowed(place.has_value());
+    showAllowed(place && isWanted(*place));
     if (!place) return finger;
 
     standAt(*place);
@@ -200,10 +206,7 @@ void SpawnController::showAllowed(bool isAllowed) {
 
 void SpawnController::release() {
     ghost_->object().setPosition({_SpawnDesPosition, kGhostZ});
-    ITutorialSteps* tutorial = ITutorialSteps::current();
-    bool isTaught = !tutorial || tutorial->IsInCompleteStep();
-    bool isAllowed = _CanDeploy && (isTaught || tutorial->CheckSpawnTutBaseOnTutMark(_SpawnDesPosition));
-    if (!isAllowed || !drop()) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    if (!_CanDeploy || !drop()) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
     if (isInField_) {
         DeployTxtObject->DisplayDeployText(false);
         DeployTxtObject->HideDeployText(true);

@@ -18,7 +18,7 @@ bool deployArmy(GameManagerController& battle, SOLDIER_RACE race, SOLDIER_CLASS 
 
 bool upgradeKingdom(GameManagerController& battle) {
     BattleSide* home = battle.Sides.home();
-    if (!home || home->Level >= GAME_SETTING::MAX_LEVEL || !home->ServerUpgradeAvaible ||
+    if (!home || battle.IsIntoReplayMode() || home->Level >= GAME_SETTING::MAX_LEVEL || !home->ServerUpgradeAvaible ||
         !home->UpgradeManager.ReadyToUpgrade(home->StaminaManager.GetCurrentStamina()))
         return false;
     battle.NetworkServer_GC->SendCommandToServerPipeCommand(KingdomUpgrade{home->ClientID});

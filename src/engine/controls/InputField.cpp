@@ -147,7 +147,7 @@ void InputField::show() {
     int last = all;
     while (last > caret_ && width(first_, last) > room) --last;
 
-    const bool isHint = text_.empty() && !isEditing();
+    const bool isHint = text_.empty();
     label_->setText(isHint ? placeholder_ : std::string(part(first_, last)));
     label_->setColor(color_.withAlpha(color_.a * (isHint ? kPale : 1)));
 

@@ -49,7 +49,7 @@ void CardTabGUIController::Rebuild() {
 }
 
 void CardTabGUIController::OnPrepareOpen() {
-    for (EquippmentSlotGUI* card : ScrollViewSlots) card->SetNewLabel(false);
+    for (EquippmentSlotGUI* card : ScrollViewSlots) card->SetNewLabel(&card->object() == lesson_.Card);
 }
 
 // ---- the lists ----

@@ -9,6 +9,7 @@
 #include "engine/scene/Resources.h"
 #include "menu/shell/DailyCountdownManager.h"
 #include "menu/shell/FloatingItems.h"
+#include "menu/shell/Pulse.h"
 #include "profile/PlayerData.h"
 #include "services/ResourceManager.h"
 
@@ -140,6 +141,7 @@ void DailyRewardDialogController::HideDialog(Action callback, bool isAnim) {
 
 void DailyRewardDialogController::showButtons(bool isClaim, bool isAnim) {
     Button &comes = isClaim ? *ClaimBtn : *BackBtn, &goes = isClaim ? *BackBtn : *ClaimBtn;
+    if (isClaim) pulse(ClaimBtn->object(), kButtonPulse);
     setShown(comes, true);
     setShown(goes, false);
     if (!isAnim) return;
@@ -168,7 +170,7 @@ void DailyRewardDialogController::OnClaimReward(const DailyReward& reward) {
 
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     screen.RefreshTopGUI();
-    if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->RefreshTrophyInformation();
+    if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->RefreshTrophyInformation(false);
     for (DailyRewardDialogSlot* slot : _RewardSlots) slot->RefreshSlot();
     showButtons(false, true);
     counting_.stop();

@@ -5,6 +5,7 @@
 #include "battle/screen/ButtonRelease.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
+#include "menu/shell/Pulse.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
 #include "services/ResourceManager.h"
@@ -15,6 +16,7 @@ namespace {
 
 constexpr float kFade = 0.25f, kCardsFall = 0.65f, kCardToMiddle = 0.45f;  // seconds
 constexpr float kAbove = 1000;                                             // local y of what is out of sight
+constexpr float kPale = 0.45f;                                             // alpha of a button that waits for a choice
 
 void setShown(Button& button, CanvasGroup& group, bool isShown) {
     group.object().setActive(isShown);
@@ -23,10 +25,10 @@ void setShown(Button& button, CanvasGroup& group, bool isShown) {
 }
 
 // It can be pressed once it is all there.
-void fadeIn(Button& button, CanvasGroup& group) {
+void fadeIn(Button& button, CanvasGroup& group, float alpha = 1) {
     setShown(button, group, true);
     button.isInteractable = false;
-    tween::fade(group.object(), group, 1, kFade).from(0).then([&button] { button.isInteractable = true; });
+    tween::fade(group.object(), group, alpha, kFade).from(0).then([&button] { button.isInteractable = true; });
 }
 
 }  // namespace
@@ -117,13 +119,14 @@ void LevelUpDialogController::PrepareShowDialog() {
     setShown(*SummonBtn, *SummonBtnCanvasGroup, false);
     setShown(*OkieBtn, *OkieBtnCanvasGroup, false);
     setShown(*TapToOpenBtn, *TapToOpenBtnCanvasGroup, true);
+    pulse(TapToOpenBtn->object(), kButtonPulse);
     LevelUpPnl->object().setActive(true);
     LevelUpPnl->setAlpha(1);
     ChestTouchArea->setActive(true);
     ChestSke->Wait();
     shine(true);
     setLocalY(*SummonCardGroupPnl, kAbove);
-    if (offer_.IsShowChest) start(ShowSummonCardsBonusState());  // without the wait for the player
+    if (offer_.IsChestOpen) start(ShowSummonCardsBonusState());
 }
 
 void LevelUpDialogController::OnChestTouch() {
@@ -131,6 +134,7 @@ void LevelUpDialogController::OnChestTouch() {
     ChestTouchArea->setActive(false);
     TapToOpenBtn->isInteractable = false;
     isOpening_ = true;
+    tween::cancel(*CrestImg);
     tween::scale(*CrestImg, {0, 0, 1}, 0.2f).ease(Ease::IN_BACK);  // out of its way
     ChestSke->Open();
 }
@@ -156,14 +160,17 @@ Routine LevelUpDialogController::ShowSummonCardsBonusState() {
     tween::fade(TitleLevelUpTxt->object(), *TitleLevelUpTxt, 0, kFade);
     co_await seconds(0.15f);
     tween::fade(TitleSummonCanvasGroup->object(), *TitleSummonCanvasGroup, 1, kFade).from(0);
-    fadeIn(*SummonBtn, *SummonBtnCanvasGroup);
+    fadeIn(*SummonBtn, *SummonBtnCanvasGroup, _SelectedCardIndex < 0 ? kPale : 1);
 }
 
 // ---- the choice ----
 
 void LevelUpDialogController::OnSummonCardTouch(int index) {
     if (isDone_ || index == _SelectedCardIndex) return;
-    if (_SelectedCardIndex >= 0) LevelUpCardSlots[static_cast<std::size_t>(_SelectedCardIndex)]->SelectedCard(false);
+    if (_SelectedCardIndex < 0)
+        tween::fade(SummonBtnCanvasGroup->object(), *SummonBtnCanvasGroup, 1, kFade);
+    else
+        LevelUpCardSlots[static_cast<std::size_t>(_SelectedCardIndex)]->SelectedCard(false);
     LevelUpCardSlots.at(static_cast<std::size_t>(index))->SelectedCard(true);
     _SelectedCardIndex = index;
 }
@@ -191,6 +198,9 @@ Routine LevelUpDialogController::ShowFinalState() {
         co_await seconds(kCardToMiddle);
     }
     shine(true);
+    if (AudioController* audio = AudioController::Instance)
+        audio->PlaySound(AudioClipDefines::EFFECT_COMPLETE_ACHIEVEMENT);
+    tween::scale(card, {1.1f, 1.1f, 1}, 0.15f).thereAndBack();
     co_await seconds(0.15f);
     fadeIn(*OkieBtn, *OkieBtnCanvasGroup);
 }

@@ -6,6 +6,7 @@
 #include "engine/pictures/Figure.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Resources.h"
+#include "menu/shell/Pulse.h"
 #include "names/AssetNames.h"
 #include "services/AudioController.h"
 
@@ -44,7 +45,7 @@ Routine UnlockTreasureItem::flyTo(Vec3 place, float size, float delay) {
     SceneObject& item = object();
     co_await seconds(delay);
     tween::moveLocal(item, place, kMove).ease(Ease::OUT_CUBIC);
-    tween::turn(item, 360, kMove);
+    tween::turn(item, 360, kMove).from(0);
     tween::scale(item, large, kGrow).then([&item, rest] { tween::scale(item, rest, kGrow); });
     co_await seconds(kMove);
     FireworkEffect->play();
@@ -92,6 +93,8 @@ void UnlockTreasureItemDialog::AssignData(const TreasureArguments& arguments) {
     if (figure) TreasureSkeleton->skeleton->wear(figure->look);
     TreasureSkeleton->Wait();
     TreasureDuskEffect->stop();
+    tween::cancel(BtnClaim->object());
+    BtnClaim->object().setLocalScale(1);
     BtnClaim->isInteractable = false;
     BtnClaimImg->setAlpha(0);
     ClaimTxt->setAlpha(0);
@@ -115,6 +118,7 @@ Routine UnlockTreasureItemDialog::Show() {
         items_[i]->start(items_[i]->flyTo(goal, shown_ == 1 ? kAlone : 1, place * kBetween));
     }
     co_await seconds(kUntilClaim);
+    pulse(BtnClaim->object(), kButtonPulse);
     tween::fade(BtnClaimImg->object(), *BtnClaimImg, 1, kFadeIn);
     tween::fade(ClaimTxt->object(), *ClaimTxt, 1, kFadeIn);
     co_await seconds(kFadeIn);

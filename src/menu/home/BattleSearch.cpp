@@ -72,6 +72,7 @@ void StartBattleTabGUI::setSearchShown(bool isShown) {
     for (SceneObject* part : {&DeactiveCanvasGroup->object(), CancelBtn, &SearchingBattleTxt->object()})
         part->setActive(isShown);
     MapSlotManager_GC->Page_GC->object().setActive(!isShown);
+    isShown ? MapSlotManager_GC->FadeOutObjectsInBeginDrag() : MapSlotManager_GC->FadeInObjectsInEndDrag();
 }
 
 // Everything goes dark, the land comes closer, and text and button rise from below; or all that back.

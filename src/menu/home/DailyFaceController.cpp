@@ -57,7 +57,9 @@ void DailyFaceController::ProcessTimeOfEvent() {
 Routine DailyFaceController::countDown() {
     for (;;) {
         const DateTime now = world().clock().utcNow();
-        const TimeSpan left = nextDay(isOpenToday() ? kSaturday : kMonday, now) - now;
+        const bool isOpen = isOpenToday();
+        ShowOpen(isOpen);
+        const TimeSpan left = nextDay(isOpen ? kSaturday : kMonday, now) - now;
         TimeProcessTxt->setText(join(left.days(), " DAY:", VornUtil::GetDayClockText(left)));
         co_await seconds(1);
     }

@@ -10,14 +10,15 @@ public:
     virtual void Initialize();
     virtual void Show(bool isAnim, Action callback);
     void Hide(bool isAnim, Action callback);
-    virtual void ProcessTimeOfEvent();  // counts down anew
+    void ProcessTimeOfEvent();  // counts down anew
 
     engine::TextControl *TimeTitleTxt = nullptr, *TimeProcessTxt = nullptr;
 
 protected:
-    bool isOpenToday() const;
+    virtual void ShowOpen(bool /*isOpen*/) {}  // every second
 
 private:
+    bool isOpenToday() const;
     engine::Routine countDown();
 
     SlideMotion motion_;

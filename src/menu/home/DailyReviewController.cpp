@@ -19,10 +19,9 @@ void DailyReviewController::Refresh() {
     ProcessTimeOfEvent();
 }
 
-void DailyReviewController::ProcessTimeOfEvent() {
-    TimeTitleTxt->setText(isOpenToday() ? EndTxt : OpenTxt);
-    setJoinable(isOpenToday());
-    DailyFaceController::ProcessTimeOfEvent();
+void DailyReviewController::ShowOpen(bool isOpen) {
+    TimeTitleTxt->setText(isOpen ? EndTxt : OpenTxt);
+    setJoinable(isOpen);
 }
 
 void DailyReviewController::setJoinable(bool isJoinable) {

@@ -7,13 +7,13 @@
 class DailyReviewController : public DailyFaceController {
 public:
     void Show(bool isAnim, Action callback) override;
-    void ProcessTimeOfEvent() override;
 
     engine::Image *RewardImg_1 = nullptr, *BtnFreeDiableImg = nullptr;  // the card to win | over the closed button
     engine::Button* BtnFree = nullptr;
     std::string OpenTxt = "Open in", EndTxt = "End in";
 
 private:
+    void ShowOpen(bool isOpen) override;
     void Refresh();
     void setJoinable(bool isJoinable);
 };

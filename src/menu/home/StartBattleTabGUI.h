@@ -18,7 +18,7 @@ public:
     void SetAnnouceText(const std::string& text) override;
     void RefreshAchievementNotification() override;
     void RefreshMap() override { MapSlotManager_GC->Refresh(); }
-    void RefreshTrophyInformation() override { TomeBookDialog->RefreshTrophyInformation(); }
+    void RefreshTrophyInformation(bool isBought) override { TomeBookDialog->RefreshTrophyInformation(isBought); }
     void DisplaySelectMapPanel(bool isDisplay) override;
     void DisableUltimateRewardGift(bool isDisplayCommingSoonTxt) override;
     void UnlockUltimateRewardGift() override;

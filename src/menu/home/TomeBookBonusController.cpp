@@ -17,15 +17,16 @@ void TomeBookBonusController::Initialize(TomeBookButton& button) {
     TitleTxt->setText(upperCase(DesignHelper::GetDesignText(LANGUAGE_TEXT_ID::SHOP_TAB_TITLE_BOOK_OF_TROPHY_ID)));
     for (std::size_t i = 0; i < Slots.size(); ++i) Slots[i]->Initialize(static_cast<TROPHY_TOME_BOOK>(i));
     Hide(false);
-    RefreshTrophyInformation();
+    RefreshTrophyInformation(false);
     choose(PlayerData::Instance->PlayerDataFile.PrevUseTrophyTomeBook);
 }
 
-void TomeBookBonusController::RefreshTrophyInformation() {
+void TomeBookBonusController::RefreshTrophyInformation(bool isBought) {
     for (const TrophyTomeBookData& books : PlayerData::Instance->PlayerDataFile.PlayerTrophyTomeBookRemain)
         if (const auto level = static_cast<std::size_t>(books.ID); level < Slots.size())
             Slots[level]->SetRemainText(books.number);
     refreshBadge();
+    if (isBought) button_->SetNotification(true);
 }
 
 void TomeBookBonusController::refreshBadge() {

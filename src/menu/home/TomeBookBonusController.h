@@ -13,7 +13,7 @@ public:
     void OnHiddenTouch();          // beside the board
     void OnBookSlotTouch(int index);
     void Hide(bool isAnim);
-    void RefreshTrophyInformation();  // from the profile, after books were won or bought
+    void RefreshTrophyInformation(bool isBought);  // from the profile
 
     engine::Image *BackgroundImg = nullptr, *SelectedArrowImg = nullptr;
     engine::SceneObject* BoardBookParent = nullptr;

@@ -28,11 +28,16 @@ void floatText(const std::string& text, const TextControl& source, bool isGem, C
 
 }  // namespace
 
-void floatBoughtItem(const Image& picture, int number) {
+void floatBoughtItem(const Image& picture, int number, std::optional<TAB_GUI> home) {
     auto* item = spawnOver<FloatingBoughtItem>(picture.object(), "layouts/shop/floating_item");
     if (!item) return;
     item->AssignData(picture, number);
     item->StartAnimation(picture.object());
+    if (!home) return;
+    tween::wait(item->object(), kRiseSeconds * (1 - kFadeOutPart)).then([item, home] {
+        IMenuScene::Instance->screen()->FlyToTab(*home, *item->DisplayImg, 0);
+        item->DisplayImg->setAlpha(0);
+    });
 }
 
 void floatPrice(const TextControl& price) { floatText("-" + price.text(), price, true, {1, 1, 1, 1}); }

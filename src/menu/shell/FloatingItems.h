@@ -7,10 +7,12 @@
 #include "engine/controls/Image.h"
 #include "engine/controls/TextControl.h"
 #include "engine/pictures/Particles.h"
+#include "menu/shell/Menu.h"
 #include "services/VornGameObject.h"
 
-// As large as the picture that it leaves. A number of 0 is not shown.
-void floatBoughtItem(const engine::Image& picture, int number);
+// As large as the picture that it leaves. A number of 0 is not shown. Up there it flies on to the tab where the player
+// finds it, or fades.
+void floatBoughtItem(const engine::Image& picture, int number, std::optional<TAB_GUI> home = std::nullopt);
 void floatPrice(const engine::TextControl& price);  // "-200" with a gem, in the price's own letters
 void floatBonus(const engine::TextControl& amount, engine::Color color);
 

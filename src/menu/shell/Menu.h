@@ -40,7 +40,7 @@ public:
 
 struct LevelUpArguments {
     int Level = 0;  // the new one
-    bool IsShowChest = false;
+    bool IsChestOpen = false;  // begins with the choice
     std::vector<CharacterSoldierKind> Kinds;  // to choose one of
 };
 struct ConfirmHeroArguments {
@@ -139,7 +139,8 @@ public:
     virtual void SetAnnouceText(const std::string& text) = 0;
     virtual void RefreshAchievementNotification() = 0;
     virtual void RefreshMap() = 0;                // after a land was bought
-    virtual void RefreshTrophyInformation() = 0;  // after trophy books were won or bought
+    // After trophy books were won or bought. The badge tells of bought ones even while one is chosen.
+    virtual void RefreshTrophyInformation(bool isBought) = 0;
     virtual void OnBtnStarBattleOnlinePressed() = 0;
     virtual void OnBtnStartBattleOnlinePressedWithoutCheckStamina() = 0;  // and without reward
     virtual void OnBtnCancelSearchingTouch() = 0;                         // does nothing unless a search runs
@@ -176,6 +177,7 @@ class IShopTab {
 public:
     virtual ~IShopTab() = default;
     virtual void RefreshItemGroups() = 0;  // what is sold out goes
+    virtual void RefreshPrices() = 0;      // after any change of gems
     virtual void ScrollToGoldItems() = 0;
     virtual void ScrollToTalentStoneItems() = 0;
 };

@@ -2,8 +2,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Tween.h"
 
-// A badge grows and shrinks for ever, until its tweens are cancelled. One that does so already goes on.
-inline void pulse(engine::SceneObject& badge) {
-    if (engine::tween::isTweening(badge)) return;
-    engine::tween::scale(badge, {1.1f, 1.1f, 1.1f}, 0.75f).thereAndBack(engine::Tween::kForever);
+constexpr float kBadgePulse = 1.1f, kButtonPulse = 1.05f;
+
+// What asks for the player grows and shrinks for ever, until its tweens are cancelled. One that does so already goes
+// on.
+inline void pulse(engine::SceneObject& object, float size = kBadgePulse) {
+    if (engine::tween::isTweening(object)) return;
+    engine::tween::scale(object, {size, size, size}, 0.75f).from(1).thereAndBack(engine::Tween::kForever);
 }

@@ -22,7 +22,7 @@ Treasure UnlockTrophyBook() {
     const auto book = static_cast<TROPHY_TOME_BOOK>(level);
     IAPManagerController::Instance->BuyTrophyTomeBook(book, 0);
     if (IMenuScene* menu = IMenuScene::Instance)
-        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation();
+        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation(false);
     return {ResourceManager::GetTrophyTomeBookSprite(book), DesignHelper::GetDesignShopTrophyItem(level).Name,
             TAB_GUI::START_BATTLE};
 }

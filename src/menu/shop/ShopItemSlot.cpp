@@ -2,7 +2,8 @@
 
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/FloatingItems.h"
-#include "menu/shell/Menu.h"
+#include "menu/shell/Price.h"
+#include "profile/PlayerData.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
 
@@ -13,10 +14,12 @@ void ShopItemSlot::show(SHOP_ITEM_ID id, const std::string& name, int price, con
     name_ = name;
     object().setName(text(id));
     NameTxt->setText(upperCase(name));
-    PriceTxt->setText(text(price));
+    price_ = price;
     IconImg->sprite = icon;
     if (SoldOutTxt) SoldOutTxt->setActive(isOutOfStock_);
 }
+
+void ShopItemSlot::RefreshPrice() { showPrice(*PriceTxt, price_, PlayerData::Instance->PlayerDataFile.Money); }
 
 void ShopItemSlot::showHighlight() {
     constexpr float kRays = 0.75f, kTurnSeconds = 60;
@@ -32,7 +35,7 @@ void ShopItemSlot::OnTouchEvent() {
     if (rises()) {
         if (AudioController* audio = AudioController::Instance)
             audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
-        floatBoughtItem(*IconImg, 0);
+        floatBoughtItem(*IconImg, 0, home());
         floatPrice(*PriceTxt);
     }
     if (SoldOutTxt) {

@@ -4,11 +4,13 @@
 #include "engine/controls/Button.h"
 #include "engine/controls/Image.h"
 #include "engine/controls/TextControl.h"
+#include "menu/shell/Menu.h"
 #include "services/VornGameObject.h"
 
 class ShopItemSlot : public VornGameObject {
 public:
     void OnTouchEvent();
+    void RefreshPrice();
     SHOP_ITEM_ID GetShopItemID() const { return id_; }
     // Bought for good. It says so until the player leaves the shop.
     bool IsOutOfStock() const { return isOutOfStock_; }
@@ -25,11 +27,13 @@ protected:
     virtual bool buy() = 0;  // false: too few gems, and nothing has changed
     virtual void onBought() {}
     virtual bool rises() const { return true; }  // shows what was bought and what it cost
+    virtual std::optional<TAB_GUI> home() const { return TAB_GUI::START_BATTLE; }  // where it is found afterwards
 
 private:
     engine::Routine giveWay();
     SHOP_ITEM_ID id_{};
     std::string name_;
+    int price_ = 0;
     bool isOutOfStock_ = false;
 };
 
@@ -67,6 +71,9 @@ protected:
     bool buy() override;
     void onBought() override;
     bool rises() const override { return false; }
+
+private:
+    engine::Routine rattle();
 };
 
 class ShopStickerSlot : public ShopSlot<StickerShopItem> {
@@ -83,6 +90,7 @@ public:
 
 protected:
     bool buy() override;
+    std::optional<TAB_GUI> home() const override { return TAB_GUI::CARDS; }
 };
 
 class ShopMapItemSlot : public ShopSlot<MapShopItem> {
@@ -104,4 +112,5 @@ public:
 protected:
     bool buy() override;
     void onBought() override;
+    std::optional<TAB_GUI> home() const override { return std::nullopt; }  // money has its own way
 };

@@ -19,7 +19,7 @@ IAPManagerController& purchases() { return *IAPManagerController::Instance; }
 
 void refreshBooks() {
     if (IMenuScene* menu = IMenuScene::Instance)
-        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation();
+        if (IHomeTab* home = menu->screen()->GetTabStartBattleGUI()) home->RefreshTrophyInformation(true);
 }
 
 }  // namespace
@@ -42,6 +42,16 @@ void ShopTreasureTomeBookSlot::Refresh() {
     show(Item.ShopItemID, Item.Name, Item.Price,
          ResourceManager::GetMenuGUISprite(SPRITE_NAME_RESOURCE::TREASURE_TROPHY_TOME_BOOK));
     ValueTxt->setText(text(Item.Value));
+    start(rattle());
+}
+// Something inside wants to get out.
+Routine ShopTreasureTomeBookSlot::rattle() {
+    constexpr float kRest = 3, kShake = 0.06f;
+    for (;;) {
+        co_await seconds(kRest);
+        Sequence shaking = tween::sequence(IconImg->object());
+        for (float degrees : {4, -4, 3, -2, 0}) shaking.append(tween::turn(IconImg->object(), degrees, kShake));
+    }
 }
 bool ShopTreasureTomeBookSlot::buy() { return purchases().BuyTreasureTomeBook(Item.Price); }
 void ShopTreasureTomeBookSlot::onBought() {

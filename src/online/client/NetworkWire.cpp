@@ -1,13 +1,13 @@
 #include "online/client/NetworkWire.h"
 
-#include <map>
-#include <thread>
-#include <utility>
-//
 #include <boost/asio/executor_work_guard.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <map>
+#include <thread>
+#include <utility>
 
+#include "engine/base/Text.h"
 #include "online/sockets/HttpClient.h"
 #include "online/sockets/TextLine.h"
 
@@ -46,8 +46,7 @@ public:
         : road_(std::move(road)), notices_(std::move(notices)), line_(std::move(line)) {}
     ~GameEnd() override { close(); }
     void send(std::string text) override {
-        if (notices_->isHeard())
-            net::post(road_->io, [line = line_, text = std::move(text)]() mutable { line->send(std::move(text)); });
+        if (notices_->isHeard()) net::post(road_->io, [line = line_, text = std::move(text)] { line->send(text); });
     }
     void close() override {
         if (notices_->hangUp()) net::post(road_->io, [line = line_] { line->close(); });
@@ -74,21 +73,25 @@ NetworkWire::~NetworkWire() {
         for (const auto& [number, line] : std::map(road->lines)) line->close();
         if (road->lines.empty()) road->io.stop();
         auto longest = std::make_shared<net::steady_timer>(road->io, kFarewell);
-        longest->async_wait([road, longest](error_code) { road->io.stop(); });
+        longest->async_wait([road, longest](boost::system::error_code) { road->io.stop(); });
     });
     road_->thread.join();
 }
 
 void NetworkWire::ask(Request request, std::function<void(Answer)> done) {
     constexpr const char* kMethods[] = {"GET", "PUT", "POST"};
-    HttpRequest asked{kMethods[static_cast<int>(request.method)], std::move(request.path), std::move(request.body), {}};
-    asked.fields["Content-Type"] = request.isFile ? "application/octet-stream" : "application/json";
-    if (!request.key.empty()) asked.fields["Authorization"] = "Bearer " + request.key;
-    asked.longest = request.isFile ? kFileAnswer : kAnswer;
+    HttpMessage asked;
+    asked.method = kMethods[static_cast<int>(request.method)];
+    asked.path = std::move(request.path);
+    asked.fields = {{"Content-Type", request.isFile ? "application/octet-stream" : "application/json"}};
+    if (!request.key.empty()) asked.fields.emplace_back("Authorization", "Bearer " + request.key);
+    asked.body = std::move(request.body);
     net::post(road_->io,
-              [road = road_.get(), asked = std::move(asked), answer = back_->answerTo(std::move(done))]() mutable {
-                  road->client.ask(std::move(asked), [answer = std::move(answer)](HttpResponse response) {
-                      answer({response.status, std::move(response.body), response.retryAfter});
+              [road = road_.get(), asked = std::move(asked), longest = request.isFile ? kFileAnswer : kAnswer,
+               answer = back_->answerTo(std::move(done))]() mutable {
+                  road->client.ask(std::move(asked), longest, [answer = std::move(answer)](HttpMessage response) {
+                      answer({response.status, std::move(response.body),
+                              engine::parseInt(response.field("Retry-After")).value_or(0)});
                   });
               });
 }
@@ -104,7 +107,8 @@ std::unique_ptr<PlayLine> NetworkWire::openPlay(PlayListener& listener, const st
                            [notices, road = road_.get(), number](bool) {
                                notices->closed();
                                road->closed(number);
-                           }},
+                           },
+                           nullptr},
         TextLine::Limits{});
     const std::string path = (node.empty() ? "" : "/" + node) + "/v1/play";
     net::post(road_->io, [road = road_.get(), line, number, path, key] {

@@ -1,33 +1,21 @@
 #pragma once
 // Asks one web service, over a connection that is kept for a while. Every request can be repeated.
-#include <map>
+#include <chrono>
 #include <optional>
-#include <string>
 
+#include "online/sockets/Http.h"
 #include "online/sockets/Stream.h"
 
 namespace online {
 
-struct HttpRequest {
-    std::string method, path, body;
-    std::map<std::string, std::string> fields;
-    std::chrono::seconds longest{10};  // then there is no answer
-};
-
-struct HttpResponse {
-    int status = 0;  // 0: no answer
-    std::string body;
-    int retryAfter = 0;  // seconds
-};
-
 class HttpClient {
 public:
     HttpClient(net::io_context& io, Address address, const std::string& authority = "");
-    ~HttpClient();
     HttpClient(const HttpClient&) = delete;
 
-    void ask(HttpRequest request, std::function<void(HttpResponse)> done);
-    Stream makeStream();
+    // The answer has status 0 when none came in time.
+    void ask(HttpMessage request, std::chrono::seconds longest, std::function<void(HttpMessage)> done);
+    Stream makeStream() { return Stream(io_, tls_); }
     const Address& address() const { return address_; }
 
 private:
@@ -35,7 +23,7 @@ private:
 
     net::io_context& io_;
     const Address address_;
-    net::ssl::context tls_{net::ssl::context::tls_client};
+    const TlsContext tls_;
     std::optional<Stream> kept_;
     std::chrono::steady_clock::time_point keptAt_;
 };

@@ -1,151 +1,167 @@
 #include "online/sockets/Stream.h"
 
+#include <algorithm>
 #include <array>
+#include <boost/asio/connect.hpp>
 #include <boost/asio/post.hpp>
-#include <boost/asio/ssl/host_name_verification.hpp>
-#include <boost/asio/ssl/stream.hpp>
-#include <boost/beast/core/tcp_stream.hpp>
-#include <optional>
-#include <vector>
+#include <boost/asio/steady_timer.hpp>
+#include <string>
+#include <utility>
 
 #include "online/wire/SendAtOnce.h"
 
 namespace online {
 
+using boost::system::error_code;
+using net::ip::tcp;
+
 namespace {
-constexpr std::size_t kMostGathered = 64 * 1024;
+constexpr std::size_t kRead = 64 * 1024;
+constexpr std::size_t kKept = 4 * 1024;  // room for words that a connection keeps
 constexpr std::chrono::seconds kLinger{2};
 }  // namespace
 
+// Who waits stands in what the io_context has still to do, so that nobody is left over when that ends.
 struct Stream::State : std::enable_shared_from_this<State> {
     net::io_context& io;
-    boost::beast::tcp_stream tcp;
-    std::optional<net::ssl::stream<boost::beast::tcp_stream&>> tls;
-    net::ip::tcp::resolver resolver{io};
-    std::string waiting, leaving;
-    std::vector<std::pair<Done, std::size_t>> written;  // who waits for what is leaving
-    std::function<void(error_code)> finished;
-    std::array<char, 4096> rest;
-    bool gathers = false, isDue = false, isFinishing = false;
+    Socket socket;
+    tcp::resolver resolver{io};
+    net::steady_timer time{io};
+    Channel channel;
+    std::string words;  // have not left yet, from `sent` on
+    std::size_t sent = 0;
+    bool isSending = false, isFinishing = false;
 
-    State(net::io_context& io, net::ip::tcp::socket&& socket, net::ssl::context* context)
-        : io(io), tcp(std::move(socket)) {
-        if (context) tls.emplace(tcp, *context);
+    State(Socket&& from, const TlsContext& tls)
+        : io(from.get_executor().context()), socket(std::move(from)), channel(tls) {}
+
+    template <class Call>
+    void later(Call call) {
+        net::post(io, [self = shared_from_this(), call = std::move(call)]() mutable { call(); });
+    }
+    // Until the socket can do what the channel waits for.
+    template <class Then>
+    void wait(int what, Then then) {
+        socket.async_wait(
+            what == Channel::kWaitsToRead ? Socket::wait_read : Socket::wait_write,
+            [self = shared_from_this(), then = std::move(then)](error_code error) mutable { then(!error); });
     }
 
-    void send() {
-        isDue = false;
-        if (!leaving.empty() || waiting.empty()) return;
-        leaving.swap(waiting);
-        auto sent = [self = shared_from_this(), done = std::exchange(written, {})](error_code error, std::size_t) {
-            self->leaving.clear();
-            for (const auto& [tell, size] : done) tell(error, error ? 0 : size);
-            if (error) return;  // reading fails too
-            self->send();
-            self->finish();
-        };
-        // As a whole: a short write would only mean another one.
-        if (tls)
-            writeAll(*tls, std::move(sent));
-        else
-            writeAll(tcp, std::move(sent));
-    }
-    template <class Layer>
-    void writeAll(Layer& layer, Done done, std::size_t from = 0) {
-        layer.async_write_some(net::buffer(leaving) + from, [this, &layer, from, done = std::move(done)](
-                                                                error_code error, std::size_t size) mutable {
-            if (error || from + size == leaving.size()) return done(error, from + size);
-            writeAll(layer, std::move(done), from + size);
+    void shakeHands(Done done) {
+        const int result = channel.shakeHands();
+        if (result >= 0) return done(result > 0);
+        wait(result, [this, done = std::move(done)](bool isGood) mutable {
+            isGood ? shakeHands(std::move(done)) : done(false);
         });
     }
 
+    void read(Heard heard) {
+        static thread_local std::array<char, kRead> room;
+        std::size_t size = 0;
+        int result = 0;
+        do {
+            result = channel.read(&room[size], room.size() - size);
+            size += static_cast<std::size_t>(std::max(result, 0));
+        } while (result > 0 && size < room.size() && channel.holdsMore());
+        size > 0 || result == 0 ? heard({room.data(), size}) : waitToRead(result, std::move(heard));
+    }
+    void waitToRead(int what, Heard heard) {
+        wait(what,
+             [this, heard = std::move(heard)](bool isGood) mutable { isGood ? read(std::move(heard)) : heard({}); });
+    }
+
+    void send() {
+        while (sent < words.size()) {
+            const int result = channel.write(&words[sent], words.size() - sent);
+            if (result == 0) return close();
+            if (result < 0) {
+                if (sent > words.size() / 2) words.erase(0, std::exchange(sent, 0));
+                return wait(result, [this](bool isGood) {
+                    if (isGood) send();
+                });
+            }
+            sent += static_cast<std::size_t>(result);
+        }
+        isSending = false;
+        sent = 0;
+        words.clear();
+        if (words.capacity() > kKept) words.shrink_to_fit();
+        if (isFinishing) finish();
+    }
+
     void finish() {
-        if (!finished || isFinishing || !leaving.empty() || !waiting.empty()) return;
-        isFinishing = true;
+        channel.sayFarewell();
         error_code ignored;
-        tcp.socket().shutdown(net::ip::tcp::socket::shutdown_send, ignored);
-        tcp.expires_after(kLinger);
+        socket.shutdown(Socket::shutdown_send, ignored);
+        expireAt(std::chrono::steady_clock::now() + kLinger);
         drain();
     }
     // Closing at once could take the last words from who is still sending.
     void drain() {
-        tcp.async_read_some(net::buffer(rest), [self = shared_from_this()](error_code error, std::size_t) {
-            if (!error) return self->drain();
-            self->tcp.close();
-            std::exchange(self->finished, nullptr)({});
+        waitToRead(Channel::kWaitsToRead, [this](std::span<char> bytes) { bytes.empty() ? close() : drain(); });
+    }
+    void expireAt(std::chrono::steady_clock::time_point moment) {
+        time.expires_at(moment);
+        time.async_wait([self = shared_from_this()](error_code error) {
+            if (!error && self->time.expiry() <= std::chrono::steady_clock::now()) self->close();
         });
+    }
+    void close() {
+        error_code ignored;
+        time.cancel();
+        resolver.cancel();
+        channel.open(-1);
+        socket.close(ignored);
     }
 };
 
-Stream::Stream(net::io_context& io, net::ssl::context* tls) : Stream(io, net::ip::tcp::socket(io), tls) {}
-Stream::Stream(net::io_context& io, net::ip::tcp::socket&& socket, net::ssl::context* tls)
-    : state_(std::make_shared<State>(io, std::move(socket), tls)) {}
+Stream::Stream(net::io_context& io, const TlsContext& tls) : Stream(Socket(io), tls) {}
+Stream::Stream(Socket&& socket, const TlsContext& tls) : state_(std::make_shared<State>(std::move(socket), tls)) {}
 
-void Stream::connect(const Address& address, std::function<void(error_code)> done) {
-    State& s = *state_;
-    if (s.tls) {
-        ::SSL_set_tlsext_host_name(s.tls->native_handle(), address.host.c_str());
-        s.tls->set_verify_callback(net::ssl::host_name_verification(address.host));
-    }
-    auto connected = [self = state_, done](error_code error, const net::ip::tcp::endpoint&) {
-        if (error) return done(error);
-        sendAtOnce(self->tcp.socket().native_handle());
-        self->tls ? self->tls->async_handshake(net::ssl::stream_base::client, done) : done(error);
-    };
-    s.resolver.async_resolve(
+void Stream::connect(const Address& address, Done done) {
+    state_->channel.expect(address.host);
+    state_->resolver.async_resolve(
         address.host, address.port,
-        [self = state_, connected, done](error_code error, net::ip::tcp::resolver::results_type found) {
-            error ? done(error) : self->tcp.async_connect(found, connected);
+        [s = state_, done = std::move(done)](error_code error, const tcp::resolver::results_type& found) mutable {
+            if (error) return done(false);
+            net::async_connect(s->socket, found,
+                               [s, done = std::move(done)](error_code failure, const tcp::endpoint&) mutable {
+                                   if (failure) return done(false);
+                                   sendAtOnce(s->socket.native_handle());
+                                   s->channel.open(s->socket.native_handle());
+                                   s->shakeHands(std::move(done));
+                               });
         });
 }
 
-void Stream::greet(std::function<void(error_code)> done) {
-    sendAtOnce(state_->tcp.socket().native_handle());
-    if (state_->tls)
-        state_->tls->async_handshake(net::ssl::stream_base::server,
-                                     [self = state_, done = std::move(done)](error_code error) { done(error); });
-    else
-        done({});
-}
-
-void Stream::expireAfter(std::chrono::milliseconds time) { state_->tcp.expires_after(time); }
-void Stream::expireNever() { state_->tcp.expires_never(); }
-void Stream::gather() { state_->gathers = true; }
-Stream::executor_type Stream::get_executor() const { return state_->io.get_executor(); }
-
-void Stream::close() {
-    state_->resolver.cancel();
-    state_->tcp.close();
-}
-
-void Stream::finish(std::function<void(error_code)> done) {
-    state_->finished = std::move(done);
-    state_->finish();
-}
-
-void Stream::read(net::mutable_buffer into, Done done) {
-    // The state goes on until nothing more is asked of it.
-    auto received = [self = state_, done = std::move(done)](error_code error, std::size_t size) { done(error, size); };
-    state_->tls ? state_->tls->async_read_some(into, std::move(received))
-                : state_->tcp.async_read_some(into, std::move(received));
-}
-
-std::string& Stream::room(std::size_t size) {
-    state_->waiting.resize(state_->waiting.size() + size);
-    return state_->waiting;
-}
-
-void Stream::write(std::size_t size, Done done) {
+void Stream::greet(Done done) {
     State& s = *state_;
-    if (!s.gathers) {
-        s.written.emplace_back(std::move(done), size);
-        return s.send();
-    }
-    if (s.waiting.size() < kMostGathered)
-        net::post(s.io, [done = std::move(done), size] { done({}, size); });
-    else
-        s.written.emplace_back(std::move(done), size);
-    if (!std::exchange(s.isDue, true)) net::post(s.io, [self = state_] { self->send(); });
+    sendAtOnce(s.socket.native_handle());
+    s.channel.open(s.socket.native_handle());
+    s.later([&s, done = std::move(done)]() mutable { s.shakeHands(std::move(done)); });
+}
+
+void Stream::read(Heard heard) {
+    State& s = *state_;
+    if (!s.channel.holdsMore()) return s.waitToRead(Channel::kWaitsToRead, std::move(heard));
+    s.later([&s, heard = std::move(heard)]() mutable { s.read(std::move(heard)); });
+}
+
+void Stream::write(std::string_view bytes) {
+    State& s = *state_;
+    s.words += bytes;
+    if (!std::exchange(s.isSending, true)) s.later([&s] { s.send(); });
+}
+
+net::io_context& Stream::io() const { return state_->io; }
+std::size_t Stream::waiting() const { return state_->words.size() - state_->sent; }
+void Stream::expireAfter(std::chrono::milliseconds time) { state_->expireAt(std::chrono::steady_clock::now() + time); }
+void Stream::expireNever() { state_->time.expires_at(std::chrono::steady_clock::time_point::max()); }
+void Stream::close() { state_->close(); }
+
+void Stream::finish() {
+    state_->isFinishing = true;
+    if (!state_->isSending) state_->finish();
 }
 
 }  // namespace online

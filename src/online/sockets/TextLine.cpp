@@ -1,100 +1,258 @@
 #include "online/sockets/TextLine.h"
 
-#include <boost/beast/core/flat_buffer.hpp>
-#include <boost/beast/websocket/stream.hpp>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <cstring>
+
+#include "engine/base/Text.h"
+#include "online/wire/Encoding.h"
 
 namespace online {
 
-namespace beast = boost::beast;
-namespace websocket = beast::websocket;
-
 namespace {
-constexpr std::chrono::seconds kHandshake{10};
+
+constexpr std::chrono::seconds kHandshake{10}, kFarewell{2}, kLifeSign{2};
+constexpr std::size_t kLongestHead = 8 * 1024;
+
+// RFC 6455, 5.2 and 7.4.1
+enum Kind { MORE = 0, TEXT = 1, CLOSE = 8, PING = 9, PONG = 10 };
+enum Reason { NORMAL = 1000, AGAINST_THE_PROTOCOL = 1002, TOO_LONG = 1009 };
+constexpr std::size_t kLongestControl = 125;
+
+template <std::size_t size>
+std::array<char, size> randomBytes() {
+    std::array<char, size> bytes;
+    if (::RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), size) != 1) std::abort();  // nothing is secret
+    return bytes;
 }
 
-struct TextLine::Socket {
-    explicit Socket(Stream&& stream) : line(std::move(stream)) {}
-    websocket::stream<Stream, false> line;  // never compressed
-    beast::flat_buffer buffer;
+// What proves that the service has read the request.
+std::string answerTo(const std::string& key) {
+    const std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+    std::array<unsigned char, EVP_MAX_MD_SIZE> hash;
+    unsigned size = 0;
+    ::EVP_Digest(text.data(), text.size(), hash.data(), &size, ::EVP_sha1(), nullptr);
+    return base64({reinterpret_cast<const char*>(hash.data()), size});
+}
+
+bool holds(const std::string& list, std::string_view word) {
+    return engine::lowerCase(list).find(word) != std::string::npos;
+}
+
+// Each way.
+void mask(std::span<char> content, const char* key) {
+    std::uint64_t wide = 0, word = 0;
+    for (std::size_t i = 0; i < sizeof wide; i += 4) std::memcpy(reinterpret_cast<char*>(&wide) + i, key, 4);
+    std::size_t i = 0;
+    for (; i + sizeof word <= content.size(); i += sizeof word) {
+        std::memcpy(&word, &content[i], sizeof word);
+        word ^= wide;
+        std::memcpy(&content[i], &word, sizeof word);
+    }
+    for (; i < content.size(); ++i) content[i] ^= key[i % 4];
+}
+
+}  // namespace
+
+struct TextLine::Frame {
+    int kind;
+    bool isLast;
+    std::string_view content;
 };
 
 TextLine::TextLine(Stream stream, Listener listener, Limits limits)
-    : socket_(std::make_unique<Socket>(std::move(stream))), listener_(std::move(listener)), limits_(limits) {
-    auto& line = socket_->line;
-    line.set_option(websocket::stream_base::timeout{kHandshake, websocket::stream_base::none(), false});
-    line.read_message_max(limits_.text);
-    line.auto_fragment(false);
-}
-TextLine::~TextLine() = default;
+    : stream_(std::move(stream)), listener_(std::move(listener)), limits_(limits) {}
 
-void TextLine::accept(const beast::http::request<beast::http::string_body>& request) {
-    socket_->line.async_accept(request, [self = shared_from_this()](error_code error) { self->open(error); });
+bool TextLine::isAskedFor(const HttpMessage& request) {
+    return request.method == "GET" && holds(request.field("Upgrade"), "websocket") &&
+           holds(request.field("Connection"), "upgrade") && request.field("Sec-WebSocket-Version") == "13" &&
+           !request.field("Sec-WebSocket-Key").empty();
+}
+
+void TextLine::accept(const HttpMessage& request, std::string_view rest) {
+    HttpMessage answer;
+    answer.status = 101;
+    answer.fields = {{"Upgrade", "websocket"},
+                     {"Connection", "Upgrade"},
+                     {"Sec-WebSocket-Accept", answerTo(request.field("Sec-WebSocket-Key"))}};
+    stream_.write(answer.text());
+    open(rest);
 }
 
 void TextLine::greet(const Address& address, const std::string& path, const std::string& authorization) {
-    Stream& stream = socket_->line.next_layer();
-    stream.expireAfter(kHandshake);
-    stream.connect(address, [self = shared_from_this(), name = address.name, path, authorization](error_code error) {
-        if (error) return self->end();
-        auto& line = self->socket_->line;
-        line.next_layer().expireNever();
-        line.set_option(websocket::stream_base::decorator([authorization](websocket::request_type& request) {
-            request.set(beast::http::field::authorization, authorization);
-        }));
-        line.async_handshake(name, path, [self](error_code failure) { self->open(failure); });
+    lifeSign_.emplace(stream_.io());
+    stream_.expireAfter(kHandshake);
+    const std::string key = base64({randomBytes<16>().data(), 16});
+    HttpMessage request;
+    request.method = "GET";
+    request.path = path;
+    request.fields = {{"Host", address.name},     {"Upgrade", "websocket"},        {"Connection", "Upgrade"},
+                      {"Sec-WebSocket-Key", key}, {"Sec-WebSocket-Version", "13"}, {"Authorization", authorization}};
+    stream_.connect(address, [self = shared_from_this(), text = request.text(), key](bool isGood) {
+        if (!isGood || self->isOver_) return self->end();
+        self->stream_.write(text);
+        self->receiveAnswer(std::make_shared<HttpReader>(
+                                HttpReader::ofAnswers({kLongestHead, [](const std::string&) { return kLongestHead; }})),
+                            key);
     });
 }
 
-void TextLine::open(error_code error) {
-    if (error || isClosing_) return end();
+void TextLine::receiveAnswer(const std::shared_ptr<HttpReader>& reader, const std::string& key) {
+    stream_.read([self = shared_from_this(), reader, key](std::span<char> bytes) {
+        const HttpReader::State state = reader->take({bytes.data(), bytes.size()});
+        if (state == HttpReader::State::WAITS) return self->receiveAnswer(reader, key);
+        if (state != HttpReader::State::DONE) return self->end();
+        const HttpMessage answer = reader->message();
+        if (answer.status != 101 || answer.field("Sec-WebSocket-Accept") != answerTo(key)) return self->end();
+        self->stream_.expireNever();
+        self->open(reader->rest());
+    });
+}
+
+void TextLine::open(std::string_view first) {
+    if (isOver_) return;
     isOpen_ = true;
-    socket_->line.next_layer().gather();
     listener_.opened();
-    read();
+    if (isDevice()) showLife();
+    std::string bytes(first);
+    take(bytes);
 }
 
 void TextLine::read() {
-    socket_->line.async_read(socket_->buffer, [self = shared_from_this()](error_code error, std::size_t size) {
-        if (error) return self->end(error == websocket::error::message_too_big);
-        if (self->listener_.text)
-            self->listener_.text({static_cast<const char*>(self->socket_->buffer.data().data()), size});
-        self->socket_->buffer.consume(size);
-        self->read();
+    stream_.read([self = shared_from_this()](std::span<char> bytes) {
+        if (self->isOver_) return;
+        bytes.empty() ? self->end() : self->take(bytes);
     });
 }
 
-void TextLine::send(std::string text) {
-    if (!isOpen_ || isClosing_) return;
-    queued_ += text.size();
-    if (queued_ > limits_.queue) return socket_->line.next_layer().close();
-    waiting_.push_back(std::move(text));
-    if (waiting_.size() == 1) write();
+void TextLine::take(std::span<char> bytes) {
+    if (begun_.empty()) {
+        const std::size_t used = takeFrames(bytes);
+        begun_.assign(bytes.begin() + static_cast<std::ptrdiff_t>(used), bytes.end());
+    } else {
+        begun_.append(bytes.begin(), bytes.end());
+        begun_.erase(0, takeFrames(begun_));
+    }
+    if (begun_.empty()) begun_.shrink_to_fit();
+    if (!isOver_) read();
 }
 
-void TextLine::write() {
-    socket_->line.async_write(net::buffer(waiting_.front()),
-                              [self = shared_from_this()](error_code error, std::size_t) {
-                                  if (error) return;  // reading fails too
-                                  self->queued_ -= self->waiting_.front().size();
-                                  self->waiting_.pop_front();
-                                  if (!self->waiting_.empty()) return self->write();
-                                  if (self->isClosing_) self->shut();
-                              });
+// Those that are whole; returns how many bytes they had.
+std::size_t TextLine::takeFrames(std::span<char> bytes) {
+    std::size_t used = 0;
+    while (!isOver_) {
+        const std::span<char> rest = bytes.subspan(used);
+        if (rest.size() < 2) break;
+        const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(rest[i]); };
+        const bool isMasked = byte(1) & 0x80;
+        std::uint64_t length = byte(1) & 0x7F;
+        const std::size_t digits = length == 126 ? 2 : length == 127 ? 8 : 0;
+        const std::size_t head = 2 + digits + (isMasked ? 4 : 0);
+        if (rest.size() < head) break;
+        if (digits) length = 0;
+        for (std::size_t i = 0; i < digits; ++i) length = length << 8 | byte(2 + i);
+        const Frame frame{byte(0) & 0x0F, (byte(0) & 0x80) != 0, {}};
+        const bool isControl = frame.kind >= CLOSE;
+        // Only what devices say is masked.
+        if (isMasked == isDevice() || (byte(0) & 0x70) || (isControl && (!frame.isLast || length > kLongestControl)))
+            refuse(AGAINST_THE_PROTOCOL);
+        else if (length > limits_.text - (parts_ ? parts_->size() : 0))
+            refuse(TOO_LONG);
+        if (isOver_ || rest.size() - head < length) break;
+        const std::span<char> content = rest.subspan(head, length);
+        if (isMasked) mask(content, &rest[head - 4]);
+        used += head + length;
+        take({frame.kind, frame.isLast, {content.data(), content.size()}});
+    }
+    return used;
+}
+
+void TextLine::take(const Frame& frame) {
+    if (frame.kind == PING) {
+        write(PONG, frame.content);
+        if (listener_.alive) listener_.alive();
+    } else if (frame.kind == CLOSE) {
+        if (!isClosing_) write(CLOSE, frame.content.substr(0, 2));
+        finish();
+    } else if (frame.kind == TEXT && !parts_ && frame.isLast) {
+        listener_.text(frame.content);
+    } else if (frame.kind == TEXT && !parts_) {
+        parts_.emplace(frame.content);
+    } else if (frame.kind == MORE && parts_) {
+        *parts_ += frame.content;
+        if (!frame.isLast) return;
+        const std::string text = std::move(*parts_);
+        parts_.reset();
+        listener_.text(text);
+    } else if (frame.kind != PONG) {
+        refuse(AGAINST_THE_PROTOCOL);
+    }
+}
+
+void TextLine::send(std::string_view text) {
+    if (!isOpen_ || isClosing_ || isOver_) return;
+    hasSpoken_ = true;
+    if (stream_.waiting() + text.size() > limits_.queue) return stream_.close();  // reading ends too
+    write(TEXT, text);
+}
+
+void TextLine::write(int kind, std::string_view content) {
+    std::array<char, 14> head{static_cast<char>(0x80 | kind)};
+    const std::size_t digits = content.size() < 126 ? 0 : content.size() < 65536 ? 2 : 8;
+    std::size_t size = 2 + digits;
+    head[1] = static_cast<char>(digits == 0 ? content.size() : digits == 2 ? 126 : 127);
+    for (std::size_t i = 0; i < digits; ++i) head[1 + digits - i] = static_cast<char>(content.size() >> (8 * i));
+    if (!isDevice()) {
+        stream_.write({head.data(), size});
+        return stream_.write(content);
+    }
+    head[1] |= static_cast<char>(0x80);
+    std::ranges::copy(randomBytes<4>(), &head[size]);
+    std::string masked(content);
+    mask(masked, &head[size]);
+    stream_.write({head.data(), size + 4});
+    stream_.write(masked);
+}
+
+// Also while the game is too busy to say anything.
+void TextLine::showLife() {
+    if (!std::exchange(hasSpoken_, false)) write(PING, "");
+    lifeSign_->expires_after(kLifeSign);
+    lifeSign_->async_wait([self = shared_from_this()](boost::system::error_code error) {
+        if (!error && !self->isClosing_ && !self->isOver_) self->showLife();
+    });
 }
 
 void TextLine::close() {
-    if (std::exchange(isClosing_, true)) return;
+    if (isOver_ || std::exchange(isClosing_, true)) return;
     if (!isOpen_) return end();
-    if (waiting_.empty()) shut();
+    write(CLOSE, {"\x03\xE8", 2});
+    stream_.expireAfter(kFarewell);
 }
 
-void TextLine::shut() {
-    socket_->line.async_close(websocket::close_code::normal, [self = shared_from_this()](error_code) { self->end(); });
+void TextLine::refuse(int reason) {
+    const char code[] = {static_cast<char>(reason >> 8), static_cast<char>(reason)};
+    write(CLOSE, {code, 2});
+    finish(reason == TOO_LONG);
 }
 
-void TextLine::end(bool isTooLong) {
-    isOpen_ = false;
-    socket_->line.next_layer().close();
+void TextLine::finish(bool isTooLong) {
+    stream_.finish();
+    tellEnd(isTooLong);
+}
+
+void TextLine::end() {
+    stream_.close();
+    tellEnd(false);
+}
+
+void TextLine::tellEnd(bool isTooLong) {
+    if (std::exchange(isOver_, true)) return;
+    if (lifeSign_) lifeSign_->cancel();
     const Listener listener = std::exchange(listener_, {});
     if (listener.closed) listener.closed(isTooLong);
 }

@@ -1,10 +1,10 @@
 #pragma once
-// A WebSocket that carries texts both ways, seen from either end.
-#include <boost/beast/http/message.hpp>
-#include <boost/beast/http/string_body.hpp>
-#include <deque>
-#include <string_view>
+// A WebSocket (RFC 6455) that carries texts both ways, seen from either end. Whether their bytes make sense is for who
+// reads them.
+#include <boost/asio/steady_timer.hpp>
+#include <optional>
 
+#include "online/sockets/Http.h"
 #include "online/sockets/Stream.h"
 
 namespace online {
@@ -16,35 +16,48 @@ public:
         std::function<void(std::string_view)> text;
         // Once, and nothing after it. "Too long": the other end sent more than it may.
         std::function<void(bool isTooLong)> closed;
+        // The device lives, though its game says nothing: it may be loading. Told at the service's end.
+        std::function<void()> alive;
     };
     struct Limits {
         std::size_t text = 16 * 1024 * 1024;   // bytes that one may have
         std::size_t queue = 16 * 1024 * 1024;  // bytes that the other end doesn't fetch
     };
     TextLine(Stream stream, Listener listener, Limits limits);
-    ~TextLine();
 
-    // The service's end: answers a request that asked for it.
-    void accept(const boost::beast::http::request<boost::beast::http::string_body>& request);
-    void greet(const Address& address, const std::string& path, const std::string& authorization);  // the game's end
-    void send(std::string text);
+    // The service's end.
+    static bool isAskedFor(const HttpMessage& request);
+    void accept(const HttpMessage& request, std::string_view rest);  // rest: what came after the request
+    // The game's end. From then on it shows by itself that the device lives.
+    void greet(const Address& address, const std::string& path, const std::string& authorization);
+
+    void send(std::string_view text);
     void close();  // when all has left
 
 private:
-    struct Socket;
+    struct Frame;
 
-    void open(error_code error);
+    void receiveAnswer(const std::shared_ptr<HttpReader>& reader, const std::string& key);
+    void open(std::string_view first);
     void read();
-    void write();
-    void shut();
-    void end(bool isTooLong = false);
+    void take(std::span<char> bytes);
+    std::size_t takeFrames(std::span<char> bytes);
+    void take(const Frame& frame);
+    void write(int kind, std::string_view content);
+    void showLife();
+    void refuse(int reason);
+    void finish(bool isTooLong = false);
+    void end();
+    void tellEnd(bool isTooLong);
+    bool isDevice() const { return lifeSign_.has_value(); }
 
-    std::unique_ptr<Socket> socket_;
+    Stream stream_;
     Listener listener_;
     const Limits limits_;
-    std::deque<std::string> waiting_;
-    std::size_t queued_ = 0;
-    bool isOpen_ = false, isClosing_ = false;
+    std::string begun_;                          // a frame that has not come whole
+    std::optional<std::string> parts_;           // a text in several frames
+    std::optional<net::steady_timer> lifeSign_;  // the device's
+    bool isOpen_ = false, isClosing_ = false, isOver_ = false, hasSpoken_ = false;
 };
 
 }  // namespace online

@@ -1,0 +1,114 @@
+#include "online/sockets/Http.h"
+
+#include <algorithm>
+#include <boost/beast/http/parser.hpp>
+#include <boost/beast/http/string_body.hpp>
+#include <limits>
+
+#include "engine/base/Text.h"
+
+namespace online {
+
+namespace http = boost::beast::http;
+using boost::system::error_code;
+
+std::string HttpMessage::field(std::string_view name) const {
+    std::string joined;
+    for (const auto& [key, value] : fields)
+        if (boost::beast::iequals({key.data(), key.size()}, {name.data(), name.size()}))
+            joined += (joined.empty() ? "" : ", ") + value;
+    return joined;
+}
+
+std::string HttpMessage::text() const {
+    std::string text;
+    if (status == 0)
+        text = engine::join(method, ' ', path, " HTTP/1.1\r\n");
+    else
+        text = engine::join("HTTP/1.1 ", status, ' ',
+                            std::string(http::obsolete_reason(static_cast<http::status>(status))), "\r\n");
+    for (const auto& [name, value] : fields) text += engine::join(name, ": ", value, "\r\n");
+    if (isLast) text += "Connection: close\r\n";
+    // These have none.
+    if (status != 101 && status != 204 && (status != 0 || method != "GET"))
+        text += engine::join("Content-Length: ", body.size(), "\r\n");
+    return text + "\r\n" + body;
+}
+
+struct HttpReader::Parser {
+    virtual ~Parser() = default;
+    virtual State take(std::string& bytes) = 0;  // uses them up
+    virtual State end() = 0;
+    virtual HttpMessage message() = 0;
+};
+
+template <bool isRequest>
+struct HttpReader::ParserOf : Parser {
+    explicit ParserOf(Limits given) : limits(std::move(given)) {
+        parser.header_limit(static_cast<std::uint32_t>(limits.head));
+        parser.eager(false);  // the head first: its path decides how much may follow
+        parser.body_limit(std::numeric_limits<std::uint64_t>::max());
+    }
+    State take(std::string& bytes) override {
+        error_code error;
+        while (!parser.is_done()) {
+            if (bytes.empty()) return State::WAITS;
+            bytes.erase(0, parser.put(boost::asio::buffer(bytes), error));
+            if (error) return stateOf(error);
+            if (!parser.is_header_done() || parser.eager()) continue;
+            std::string path;
+            if constexpr (isRequest) path = std::string(parser.get().target());
+            const std::size_t longest = limits.body(path);
+            if (parser.content_length().value_or(0) > longest) return State::BODY_TOO_LONG;
+            parser.body_limit(longest);
+            parser.eager(true);
+        }
+        return State::DONE;
+    }
+    State end() override {
+        error_code error;
+        if (parser.got_some()) parser.put_eof(error);
+        return parser.is_done() ? State::DONE : State::BROKEN;
+    }
+    static State stateOf(error_code error) {
+        if (error == http::error::need_more) return State::WAITS;
+        if (error == http::error::header_limit) return State::HEAD_TOO_LONG;
+        return error == http::error::body_limit ? State::BODY_TOO_LONG : State::BROKEN;
+    }
+    HttpMessage message() override {
+        auto read = parser.release();
+        HttpMessage message;
+        if constexpr (isRequest) {
+            message.method = std::string(read.method_string());
+            message.path = std::string(read.target());
+        } else {
+            message.status = static_cast<int>(read.result_int());
+        }
+        for (const auto& field : read)
+            message.fields.emplace_back(std::string(field.name_string()), std::string(field.value()));
+        message.isLast = !read.keep_alive();
+        message.body = std::move(read.body());
+        return message;
+    }
+    const Limits limits;
+    http::parser<isRequest, http::string_body> parser;
+};
+
+HttpReader::HttpReader(std::unique_ptr<Parser> parser) : parser_(std::move(parser)) {}
+HttpReader::HttpReader(HttpReader&&) noexcept = default;
+HttpReader::~HttpReader() = default;
+HttpReader HttpReader::ofRequests(Limits limits) {
+    return HttpReader(std::make_unique<ParserOf<true>>(std::move(limits)));
+}
+HttpReader HttpReader::ofAnswers(Limits limits) {
+    return HttpReader(std::make_unique<ParserOf<false>>(std::move(limits)));
+}
+
+HttpReader::State HttpReader::take(std::string_view bytes) {
+    if (bytes.empty()) return parser_->end();
+    rest_ += bytes;
+    return parser_->take(rest_);
+}
+HttpMessage HttpReader::message() { return parser_->message(); }
+
+}  // namespace online
