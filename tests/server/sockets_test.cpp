@@ -67,6 +67,33 @@ TEST(Sockets, HoldEachLimitAndLetItBeChanged) {
     EXPECT_LT(answered, 9);
 }
 
+TEST(Sockets, EndALineAgainstTheProtocol) {
+    RunningServer server(plain());
+    Device device(server.address());
+    ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
+    const std::string open =
+        "GET /v1/play HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: keep-alive, Upgrade\r\n"
+        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n"
+        "Authorization: Bearer " +
+        device.key + "\r\n\r\n";
+    const std::string mask(4, '\0');
+    const std::pair<std::string, std::string> kFrames[] = {
+        {"\x81\x82" + mask + "{}", ""},  // no such operation: the rooms end it
+        {"\x89\x82" + mask + "hi\x88\x82" + mask + "\x03\xE8", "\x8A\x02hi\x88\x02\x03\xE8"},  // a ping, and a farewell
+        {"\x81\x02{}", "\x88\x02\x03\xEA"},                                                    // not masked
+        {"\x80\x82" + mask + "{}", "\x88\x02\x03\xEA"},                                        // goes on with nothing
+        {"\xC1\x82" + mask + "{}", "\x88\x02\x03\xEA"},                                        // compressed
+        {"\x09\x80" + mask, "\x88\x02\x03\xEA"},                                               // a ping in parts
+        {"\x81\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF" + mask, "\x88\x02\x03\xF1"},  // longer than anything may be
+    };
+    for (const auto& [frame, end] : kFrames) {
+        const std::string answer = rawAnswer(server.port(), open + frame);
+        EXPECT_EQ(statusOf(answer), "HTTP/1.1 101 Switching Protocols");
+        EXPECT_NE(answer.find("Sec-WebSocket-Accept: s3pPLMBiTxaQ9kYGzzhZRbK+xOo=\r\n"), std::string::npos);
+        EXPECT_TRUE(answer.ends_with(end)) << engine::split(answer, '\n').back();
+    }
+}
+
 TEST(Sockets, OpenAPlayLineOnlyToPlayers) {
     RunningServer server(plain());
     Device device(server.address());
@@ -77,6 +104,25 @@ TEST(Sockets, OpenAPlayLineOnlyToPlayers) {
     ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
     line = device.wire->openPlay(player, "", device.key);
     EXPECT_TRUE(waitUntil(device.world, [&] { return player.isOpen; }));
+}
+
+// Whatever a device claims about itself, the proxy adds the address that it has seen.
+TEST(Sockets, TakeTheClientsAddressFromTheirProxy) {
+    auto options = plain();
+    options.isBehindProxy = true;
+    options.service.firstSettings = {{"limit_guests", "1"}};
+    RunningServer server(std::move(options));
+    Device device(server.address());
+    ASSERT_TRUE(waitUntil(device.world, [&] { return device.ask(GET, "/v1/config").status == 200; }));
+    auto guest = [&](const std::string& claimed, const std::string& seen) {
+        return statusOf(rawAnswer(
+            server.port(), "POST /v1/session HTTP/1.1\r\nHost: x\r\nConnection: close\r\nX-Forwarded-For: " + claimed +
+                               "\r\nX-Forwarded-For: " + seen + "\r\nAuthorization: Bearer " + online::newKey() +
+                               "\r\nContent-Length: 2\r\n\r\n{}"));
+    };
+    EXPECT_EQ(guest("10.0.0.1", "192.0.2.1"), "HTTP/1.1 200 OK");
+    EXPECT_EQ(guest("10.0.0.2", "192.0.2.1"), "HTTP/1.1 429 Too Many Requests");
+    EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 200 OK");
 }
 
 // A scene may take long to load, and the seat would be lost after 10 s of silence.
