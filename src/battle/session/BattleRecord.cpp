@@ -8,7 +8,7 @@
 
 SavedBattleData takeBattleData(GameManagerController& battle) {
     SavedBattleData data;
-    data.IsHost = battle.GetIsHost();
+    data.IsHost = battle.GetFlipFromWorld().x > 0;  // who took the battle over still sees it as a guest
     if (const BattleSide* home = battle.Sides.home()) {
         data.HomeClientID = home->ClientID;
         data.HomeTrophyScore = home->TrophyScore;

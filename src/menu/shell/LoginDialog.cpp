@@ -105,7 +105,10 @@ void LoginDialog::signIn(AUTHENTICATION_METHOD method) {
 // ---- what follows ----
 
 void LoginDialog::SignInCallback(bool isSuccess, AUTHENTICATION_METHOD method) {
-    if (_IsLinkCredential) return SignInCallbackWithNeedCredential(isSuccess, method);
+    if (_IsLinkCredential) {
+        info("<>===### Sign In callback in SignInCallback with _IsLinkCredential = true");
+        return SignInCallbackWithNeedCredential(isSuccess, method);
+    }
     if (!isSuccess) {
         info("<>===#### Sign in With ", method, " FAILED");
         return setBlocked(false);

@@ -134,6 +134,15 @@ void MatchSearch::UpdatePlayerSceneData() {
         PLAYER_SCENE_DATA::SLOTS.get()[i] = player.GetDataSoldierWithSkinAndTalents(deck.RACES[i], deck.CLASSES[i]);
 }
 
+void MatchSearch::ReportDeck(std::size_t cards) {
+    for (std::size_t i = 0; i < cards; ++i) {
+        const CharacterSoldierKind& kind = PLAYER_SCENE_DATA::SLOTS.get()[i];
+        const Ser_Soldier& unit = DesignHelper::GetDesignSoldierData(kind.SoldierRace, kind.SoldierClass, 1);
+        IAnalytics::get().LogEventHeroBattle(playerLevel(),
+                                             DesignHelper::GetDesignLanguageSoldierName(unit.SoldierNameTxtID));
+    }
+}
+
 void MatchSearch::OnMatchFound() {
     if (std::exchange(isLeaving_, true)) return;
     IsConnecting = false;
@@ -144,10 +153,7 @@ void MatchSearch::OnMatchFound() {
         analytics.LogEventReturnRealUser(playerLevel());
     else
         analytics.LogEventReturnBotUser(playerLevel());
-    for (const CharacterSoldierKind& kind : PLAYER_SCENE_DATA::SLOTS.get()) {
-        const Ser_Soldier& unit = DesignHelper::GetDesignSoldierData(kind.SoldierRace, kind.SoldierClass, 1);
-        analytics.LogEventHeroBattle(playerLevel(), DesignHelper::GetDesignLanguageSoldierName(unit.SoldierNameTxtID));
-    }
+    ReportDeck(kDeckSlots);
     log::info("<>==### MATCH FOUND ENTER: ", GAME_SETTING::GAME_MODE.get());
     ISceneLoader::open(SCENE_NAME::GAMEPLAY);
     if (AudioController* audio = AudioController::Instance)

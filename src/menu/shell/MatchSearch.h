@@ -13,7 +13,8 @@ public:
     void ConnectToServer();
     void CancelFindingMatch();
     void PlayOfflineMode();
-    bool IsConnecting = false;  // a search is under way
+    bool IsConnecting = false;                  // a search is under way
+    static void ReportDeck(std::size_t cards);  // tells the statistics whom the player takes into battle
 
 private:
     engine::Routine waitForComputer(int seconds);

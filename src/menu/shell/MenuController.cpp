@@ -129,6 +129,7 @@ Routine MenuController::AutoDisplayBattleLog() {
 
 void MenuController::GotoTutorialGameScene() {
     chooseTutorialBattle();
+    MatchSearch::ReportDeck(4);  // the fifth card comes in the battle
     object().setActive(false);
     world().loadScene(std::string(SCENE_NAME::TUT_GAMEPLAY));
 }

@@ -34,8 +34,11 @@ void SaveFileComparison::CompareOnVisit(Action callback) {
     GameDataHelper::CheckCompareVersionData(*this, [this, end](int code, std::uint64_t cloudSyncXp) {
         tellResult(code, cloudSyncXp);
         if (code < 0) return end();
-        if (PlayerData::Instance->CompareHigherLevel(cloudSyncXp))
+        if (PlayerData::Instance->CompareHigherLevel(cloudSyncXp)) {
+            info("<>==### CheckCompareVersionData upload");
             return GameDataHelper::UploadPlayerDataFilesToServer(*this, [end](bool) { end(); });
+        }
+        info("<>==### CheckCompareVersionData donwload");
         GameDataHelper::DownloadPlayerDataFilesFromServer(*this,
                                                           [end](bool isGood) { isGood ? restartGame() : end(); });
     });

@@ -79,7 +79,7 @@ Routine VertifyFirebaseController::check() {
         log::info("<>=### Remote Need upgrade: ");
         show(VersionUpdateDialog_GO);
     } else if (config.IsFetchSuccessful || config.IsFetchThrotted) {
-        log::info("<>=### Remote Successfull: ");
+        log::info(config.IsFetchSuccessful ? "<>=### Remote Successfull: " : "<>=### Remote Throtted but still pass: ");
         pass();
     } else {
         show(LostConnectionDialog_GO);
@@ -92,6 +92,7 @@ void VertifyFirebaseController::signIn() {
     auto signedIn = [self = Ref(this)](bool isSuccess, AUTHENTICATION_METHOD method) {
         if (!self) return;
         if (!isSuccess) return show(self->LostConnectionDialog_GO);
+        log::info("<>=### Authentication sign in successful: ");
         const FirebaseModuleManagerController& services = *FirebaseModuleManagerController::Instance;
         const FirebaseUser& user = *services.Authentication_GC->User;
         PlayerData& player = *PlayerData::Instance;
