@@ -1,5 +1,8 @@
 // What only shows over a network: strangers, limits, secrecy, and the end of a server.
 #include <gtest/gtest.h>
+#include <openssl/ssl.h>
+
+#include <future>
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -15,6 +18,16 @@ server::SocketServer::Options plain() {
     server::SocketServer::Options options;
     options.service.open = sqliteIn({});
     return options;
+}
+
+bool speaksTls(int port, int newest) {
+    const std::unique_ptr<SSL_CTX, decltype(&::SSL_CTX_free)> context(::SSL_CTX_new(::TLS_client_method()),
+                                                                      ::SSL_CTX_free);
+    ::SSL_CTX_set_max_proto_version(context.get(), newest);
+    ::SSL_CTX_set_security_level(context.get(), 0);  // else this end would refuse
+    const std::unique_ptr<BIO, decltype(&::BIO_free_all)> line(::BIO_new_ssl_connect(context.get()), ::BIO_free_all);
+    ::BIO_set_conn_hostname(line.get(), engine::join("127.0.0.1:", port).c_str());
+    return ::BIO_do_connect(line.get()) == 1;
 }
 
 std::string statusOf(const std::string& answer) { return answer.substr(0, answer.find("\r\n")); }
@@ -43,7 +56,8 @@ TEST(Sockets, HoldEachLimitAndLetItBeChanged) {
     engine::files::TemporaryFolder folder;
     auto options = plain();
     options.service.open = sqliteIn(folder.path() / "service.db");
-    options.service.firstSettings = {{"limit_guests", "2"}, {"limit_files", "2"}, {"limit_player_requests", "9"}};
+    options.service.firstSettings = {
+        {"limit_guests", "2"}, {"limit_files", "2"}, {"limit_player_requests", "9"}, {"limit_failures", "2"}};
     RunningServer server(std::move(options));
     Device device(server.address());
     std::string first = device.key;
@@ -56,6 +70,11 @@ TEST(Sockets, HoldEachLimitAndLetItBeChanged) {
     const auto third = device.ask(POST, "/v1/session");
     EXPECT_EQ(third.status, 429);
     EXPECT_GT(third.retryAfter, 1000) << "half an hour for one of two guests an hour";
+
+    const std::string guess = R"({"provider":"email","address":"anna@example.org","password":"a guess"})";
+    EXPECT_EQ(device.ask(POST, "/v1/credentials", guess).status, 403);
+    EXPECT_EQ(device.ask(POST, "/v1/credentials", guess).status, 403);
+    EXPECT_EQ(device.ask(POST, "/v1/credentials", guess).status, 429);
 
     device.key = first;
     EXPECT_EQ(device.ask(PUT, "/v1/me/files/a", "x").status, 204);
@@ -110,7 +129,7 @@ TEST(Sockets, OpenAPlayLineOnlyToPlayers) {
 TEST(Sockets, TakeTheClientsAddressFromTheirProxy) {
     auto options = plain();
     options.isBehindProxy = true;
-    options.service.firstSettings = {{"limit_guests", "1"}};
+    options.service.firstSettings = {{"limit_guests", "1"}, {"limit_address_requests", "5"}};
     RunningServer server(std::move(options));
     Device device(server.address());
     ASSERT_TRUE(waitUntil(device.world, [&] { return device.ask(GET, "/v1/config").status == 200; }));
@@ -123,6 +142,11 @@ TEST(Sockets, TakeTheClientsAddressFromTheirProxy) {
     EXPECT_EQ(guest("10.0.0.1", "192.0.2.1"), "HTTP/1.1 200 OK");
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.1"), "HTTP/1.1 429 Too Many Requests");
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 200 OK");
+    EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 429 Too Many Requests");
+    // An address of a household has so many requests, whoever makes them.
+    int answered = 0;
+    while (answered < 9 && device.ask(GET, "/v1/health").status == 200) ++answered;
+    EXPECT_LT(answered, 5);
 }
 
 // A scene may take long to load, and the seat would be lost after 10 s of silence.
@@ -135,7 +159,9 @@ TEST(Sockets, KnowThatADeviceLivesWhileItsGameIsBusy) {
     ASSERT_TRUE(waitUntil(device.world, [&] { return player.isOpen; }));
     line->send(R"({"op":"hello"})");
     line->send(R"({"op":"open","level":5})");
+    const auto slow = std::async(rawAnswer, server.port(), "GET /v1/health HTTP/1.1\r\n");
     std::this_thread::sleep_for(std::chrono::seconds(11));
+    EXPECT_EQ(slow.wait_for(std::chrono::seconds(0)), std::future_status::ready) << "a request that never ends";
     line->send(R"({"op":"beat"})");
     EXPECT_TRUE(waitUntil(device.world, [&] { return !player.notice("beat").empty() || player.isClosed; }));
     EXPECT_FALSE(player.isClosed);
@@ -153,6 +179,8 @@ TEST(Sockets, SpeakToDevicesThatKnowTheCertificate) {
         device.wire = std::make_unique<online::NetworkWire>(device.world, server.address(), shown->certificate);
         EXPECT_EQ(device.ask(GET, "/v1/health").status, shown == &own ? 200 : 0);
         if (shown == &other) break;
+        EXPECT_TRUE(speaksTls(server.port(), TLS1_2_VERSION));
+        EXPECT_FALSE(speaksTls(server.port(), TLS1_1_VERSION));
         ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
         Listener listener;
         const auto line = device.wire->openPlay(listener, "", device.key);
