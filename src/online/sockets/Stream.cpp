@@ -61,7 +61,8 @@ struct Stream::State : std::enable_shared_from_this<State> {
         Turn() { isOn = true; }
         ~Turn() {
             isOn = false;
-            for (const auto& stream : std::exchange(written, {})) stream->send();
+            for (const auto& stream : written) stream->send();
+            written.clear();
         }
         static inline thread_local bool isOn = false;
         static inline thread_local std::vector<std::shared_ptr<State>> written;
