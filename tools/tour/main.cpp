@@ -50,7 +50,9 @@ public:
     void measure(int battles) {
         tellMemory("menu");
         for (int i = 0; i < battles; ++i) {
-            PlayerData::Instance->PlayerDataFile.SelectedMiniMap = static_cast<MINI_MAP>(i % 4);
+            SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+            profile.SelectedMiniMap = static_cast<MINI_MAP>(i % 4);
+            profile.LevelXP = 0;  // no level-up stands before the next battle
             fight();
             tellMemory("menu");
         }
