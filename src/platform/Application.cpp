@@ -38,10 +38,6 @@ Application::Application(std::string title, int argc, char** argv, const std::ve
     : title_(std::move(title)) {
     SDL_SetMainReady();
     asksForHelp_ = std::find(argv, argv + argc, std::string_view("--help")) != argv + argc;
-#ifdef __GLIBC__
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // what pictures took while they were read goes back to the system
-    mallopt(M_TRIM_THRESHOLD, 1 << 27);  // what a frame takes stays for the next one
-#endif
     if (auto options = Options::read(argc, argv, own, help_)) {
         options_ = *options;
         understood_ = true;

@@ -163,7 +163,7 @@ Renderer::~Renderer() {
 
 void Renderer::forget(Texture& texture) {
     if (texture.name) glDeleteTextures(1, &texture.name);
-    texture = {};
+    texture.name = 0;
 }
 
 // Only pages that are shown are on the card, and those that can be made again leave it some time after.
@@ -188,23 +188,61 @@ void Renderer::takePages(const engine::DrawList& list) {
     }
 }
 
+namespace {
+constexpr int kSmaller = 2;  // copies: in still smaller ones neighbours on the page would run into each other
+
+// Half as wide and high, each pixel the mean of four.
+engine::Pixels halved(const engine::Pixels& pixels, int width, int height) {
+    engine::Pixels small;
+    small.reserve(pixels.size() / 4);
+    for (int y = 0; y + 1 < height; y += 2) {
+        const std::uint32_t* row = &pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(width)];
+        for (int x = 0; x + 1 < width; x += 2) {
+            std::uint32_t even = 0x00020002, odd = 0x00020002;  // two colours a word, rounded
+            for (std::uint32_t pixel : {row[x], row[x + 1], row[x + width], row[x + width + 1]}) {
+                even += pixel & 0x00ff00ff;
+                odd += pixel >> 8 & 0x00ff00ff;
+            }
+            small.push_back((even >> 2 & 0x00ff00ff) | (odd << 6 & 0xff00ff00));
+        }
+    }
+    return small;
+}
+}  // namespace
+
 void Renderer::take(engine::TexturePage& page, Texture& texture) {
-    if (!texture.name) glGenTextures(1, &texture.name);
+    auto upload = [](int level, int width, int height, const std::uint32_t* pixels) {
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    };
+    // The smaller copies of another page would stay with the name.
+    if (texture.name && (texture.width != page.width || texture.height != page.height)) forget(texture);
+    const bool isNew = !texture.name;
+    if (isNew) glGenTextures(1, &texture.name);
     glBindTexture(GL_TEXTURE_2D, texture.name);
-    if (texture.width != page.width || texture.height != page.height) {
+    if (isNew) {
         texture.width = page.width;
         texture.height = page.height;
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, page.width, page.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, page.smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, page.smooth ? kSmaller : 0);
     }
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page.changedFrom, page.width, page.changedTo - page.changedFrom, GL_RGBA,
-                    GL_UNSIGNED_BYTE, page.row(page.changedFrom));
-    // Two smaller copies at most: in still smaller ones neighbours on the page would run into each other.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, page.smooth ? 2 : 0);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, page.smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    if (page.smooth) glGenerateMipmap(GL_TEXTURE_2D);
+    if (page.smooth) {
+        // Made here: a driver that draws on the processor would keep every texture that it has made smaller itself.
+        upload(0, page.width, page.height, page.row(0));
+        engine::Pixels small;
+        for (int level = 1, width = page.width, height = page.height; level <= kSmaller; ++level) {
+            small = halved(level == 1 ? page.pixels() : small, width, height);
+            width = std::max(1, width / 2), height = std::max(1, height / 2);
+            small.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+            upload(level, width, height, small.data());
+        }
+    } else {
+        if (isNew) upload(0, page.width, page.height, nullptr);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page.changedFrom, page.width, page.changedTo - page.changedFrom, GL_RGBA,
+                        GL_UNSIGNED_BYTE, page.row(page.changedFrom));
+    }
     page.changedFrom = page.changedTo = 0;
     page.letGo();
 }

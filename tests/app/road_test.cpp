@@ -1,7 +1,12 @@
 // The road that every player goes: menu, battle, result, menu, and again.
+#include <set>
+
 #include "support/Road.h"
 #include "engine/base/Log.h"
 #include "engine/controls/CanvasGroup.h"
+#include "engine/pictures/Figure.h"
+#include "engine/pictures/SpriteSet.h"
+#include "engine/templates/Template.h"
 #include "profile/PlayerData.h"
 
 using namespace engine;
@@ -10,6 +15,13 @@ TEST_F(Road, LeadsFromBattleToBattle) {
     begin();
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
     EXPECT_EQ(player::text("TrophyTxt"), "0");
+    auto loaded = [&] {
+        std::set<std::string> names;
+        for (const auto& one : world.part<Resources>().loaded<Template>()) names.insert(one->path());
+        for (const auto& figure : world.part<Resources>().loaded<Figure>()) names.insert(figure->look->name);
+        return names;
+    };
+    const std::set<std::string> atFirst = loaded();
     for (int round = 1; round <= 2; ++round) {
         for (int i = 0; i < 3; ++i) player::press(player::find("PracticeBtn")->rectangle()->worldBounds().center());
         ASSERT_TRUE(comes([&] { return isOpen("GameScene"); }));
@@ -26,6 +38,9 @@ TEST_F(Road, LeadsFromBattleToBattle) {
         ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
         EXPECT_EQ(won, "+25");
         EXPECT_EQ(player::text("TrophyTxt"), text(25 * round));
+        std::vector<std::string> left;  // by the battle
+        std::ranges::set_difference(loaded(), atFirst, std::back_inserter(left));
+        EXPECT_EQ(left, std::vector<std::string>());
     }
 }
 

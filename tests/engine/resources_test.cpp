@@ -67,7 +67,7 @@ TEST(Resources, PicturesCanBePackedForEveryScene) {
     const Pixels before = pictures();
     for (int scene = 0; scene < 3; ++scene) {
         const PageId last = coin.page;
-        packSprites(world);
+        packSprites(world, {"screen/ic"});
         EXPECT_NE(coin.page, last);
         EXPECT_EQ(pictures(), before);
         if (scene > 0) {

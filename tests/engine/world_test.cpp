@@ -115,10 +115,8 @@ TEST_F(WorldTest, LookupsBelowAnObjectSeeAllAndThoseInTheWorldOnlyWhatIsActive) 
     hidden.setActive(false);
     Plain& deep = world.create("deep", &hidden).add<Plain>();
     Plain& second = world.create("second", &top).add<Plain>();
-    second.object().setTag("chosen");
     EXPECT_EQ(top.find<Plain>(), &deep);
     EXPECT_EQ(top.findAll<Plain>(), (std::vector<Plain*>{&deep, &second}));
-    EXPECT_EQ(top.findAllTagged<Plain>("chosen"), std::vector<Plain*>{&second});
     EXPECT_EQ(world.findAll<Plain>(), std::vector<Plain*>{&second});
     EXPECT_EQ(world.find("deep"), nullptr);
     top.add<Plain>();

@@ -85,8 +85,12 @@ TEST(Shop, SellsEachItemForItsPriceAndNothingWithoutIt) {
             shop.item(id).OnTouchEvent();
             EXPECT_EQ(belongings(shop), expected);
             EXPECT_EQ(gems, row.prices[i] - 1);
+            shop.screen().RefreshTopGUI();
+            EXPECT_NE(shop.item(id).PriceTxt->color(), Color());  // white is what he can pay
 
             ++gems;
+            shop.screen().RefreshTopGUI();
+            EXPECT_EQ(shop.item(id).PriceTxt->color(), Color());
             shop.item(id).OnTouchEvent();
             expected[static_cast<std::size_t>(row.kind)] += row.amounts.empty() ? 1 : row.amounts[i];
             EXPECT_EQ(belongings(shop), expected);

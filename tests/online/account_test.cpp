@@ -210,7 +210,8 @@ TEST_F(Account, RemoteValuesTakeThePlaceOfTheDefaults) {
     };
     ASSERT_TRUE(device.until([&] { return config.IsFetchSuccessful; }));
     fetch({429, "", 60});
-    EXPECT_TRUE(config.IsFetchThrotted);
+    fetch({500, "", 0});
+    EXPECT_TRUE(config.IsFetchThrotted) << "until one succeeds";
     fetch({200, R"({"settings":[{"name":"UserFindLevelHigherLower","value":"5"},{"name":"GameVersion","value":"x"},
         {"name":"trophies_max","value":"99999999999"},{"name":"Photon_Setting_Zone","value":"eu;asia;"}]})"});
     EXPECT_FALSE(config.IsFetchThrotted);

@@ -1,5 +1,8 @@
 // What only shows over a network: strangers, limits, secrecy, and the end of a server.
 #include <gtest/gtest.h>
+#include <openssl/ssl.h>
+
+#include <future>
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -15,6 +18,16 @@ server::SocketServer::Options plain() {
     server::SocketServer::Options options;
     options.service.open = sqliteIn({});
     return options;
+}
+
+bool speaksTls(int port, int newest) {
+    const std::unique_ptr<SSL_CTX, decltype(&::SSL_CTX_free)> context(::SSL_CTX_new(::TLS_client_method()),
+                                                                      ::SSL_CTX_free);
+    ::SSL_CTX_set_max_proto_version(context.get(), newest);
+    ::SSL_CTX_set_security_level(context.get(), 0);  // else this end would refuse
+    const std::unique_ptr<BIO, decltype(&::BIO_free_all)> line(::BIO_new_ssl_connect(context.get()), ::BIO_free_all);
+    ::BIO_set_conn_hostname(line.get(), engine::join("127.0.0.1:", port).c_str());
+    return ::BIO_do_connect(line.get()) == 1;
 }
 
 std::string statusOf(const std::string& answer) { return answer.substr(0, answer.find("\r\n")); }
@@ -43,7 +56,8 @@ TEST(Sockets, HoldEachLimitAndLetItBeChanged) {
     engine::files::TemporaryFolder folder;
     auto options = plain();
     options.service.open = sqliteIn(folder.path() / "service.db");
-    options.service.firstSettings = {{"limit_guests", "2"}, {"limit_files", "2"}, {"limit_player_requests", "9"}};
+    options.service.firstSettings = {
+        {"limit_guests", "2"}, {"limit_files", "2"}, {"limit_player_requests", "9"}, {"limit_failures", "2"}};
     RunningServer server(std::move(options));
     Device device(server.address());
     std::string first = device.key;
@@ -57,6 +71,11 @@ TEST(Sockets, HoldEachLimitAndLetItBeChanged) {
     EXPECT_EQ(third.status, 429);
     EXPECT_GT(third.retryAfter, 1000) << "half an hour for one of two guests an hour";
 
+    const std::string guess = R"({"provider":"email","address":"anna@example.org","password":"a guess"})";
+    EXPECT_EQ(device.ask(POST, "/v1/credentials", guess).status, 403);
+    EXPECT_EQ(device.ask(POST, "/v1/credentials", guess).status, 403);
+    EXPECT_EQ(device.ask(POST, "/v1/credentials", guess).status, 429);
+
     device.key = first;
     EXPECT_EQ(device.ask(PUT, "/v1/me/files/a", "x").status, 204);
     EXPECT_EQ(device.ask(PUT, "/v1/me/files/b", "x").status, 204);
@@ -65,6 +84,33 @@ TEST(Sockets, HoldEachLimitAndLetItBeChanged) {
     int answered = 0;
     while (answered < 20 && device.ask(GET, "/v1/me/files/a").status == 200) ++answered;
     EXPECT_LT(answered, 9);
+}
+
+TEST(Sockets, EndALineAgainstTheProtocol) {
+    RunningServer server(plain());
+    Device device(server.address());
+    ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
+    const std::string open =
+        "GET /v1/play HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: keep-alive, Upgrade\r\n"
+        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n"
+        "Authorization: Bearer " +
+        device.key + "\r\n\r\n";
+    const std::string mask(4, '\0');
+    const std::pair<std::string, std::string> kFrames[] = {
+        {"\x81\x82" + mask + "{}", ""},  // no such operation: the rooms end it
+        {"\x89\x82" + mask + "hi\x88\x82" + mask + "\x03\xE8", "\x8A\x02hi\x88\x02\x03\xE8"},  // a ping, and a farewell
+        {"\x81\x02{}", "\x88\x02\x03\xEA"},                                                    // not masked
+        {"\x80\x82" + mask + "{}", "\x88\x02\x03\xEA"},                                        // goes on with nothing
+        {"\xC1\x82" + mask + "{}", "\x88\x02\x03\xEA"},                                        // compressed
+        {"\x09\x80" + mask, "\x88\x02\x03\xEA"},                                               // a ping in parts
+        {"\x81\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF" + mask, "\x88\x02\x03\xF1"},  // longer than anything may be
+    };
+    for (const auto& [frame, end] : kFrames) {
+        const std::string answer = rawAnswer(server.port(), open + frame);
+        EXPECT_EQ(statusOf(answer), "HTTP/1.1 101 Switching Protocols");
+        EXPECT_NE(answer.find("Sec-WebSocket-Accept: s3pPLMBiTxaQ9kYGzzhZRbK+xOo=\r\n"), std::string::npos);
+        EXPECT_TRUE(answer.ends_with(end)) << engine::split(answer, '\n').back();
+    }
 }
 
 TEST(Sockets, OpenAPlayLineOnlyToPlayers) {
@@ -79,6 +125,30 @@ TEST(Sockets, OpenAPlayLineOnlyToPlayers) {
     EXPECT_TRUE(waitUntil(device.world, [&] { return player.isOpen; }));
 }
 
+// Whatever a device claims about itself, the proxy adds the address that it has seen.
+TEST(Sockets, TakeTheClientsAddressFromTheirProxy) {
+    auto options = plain();
+    options.isBehindProxy = true;
+    options.service.firstSettings = {{"limit_guests", "1"}, {"limit_address_requests", "5"}};
+    RunningServer server(std::move(options));
+    Device device(server.address());
+    ASSERT_TRUE(waitUntil(device.world, [&] { return device.ask(GET, "/v1/config").status == 200; }));
+    auto guest = [&](const std::string& claimed, const std::string& seen) {
+        return statusOf(rawAnswer(
+            server.port(), "POST /v1/session HTTP/1.1\r\nHost: x\r\nConnection: close\r\nX-Forwarded-For: " + claimed +
+                               "\r\nX-Forwarded-For: " + seen + "\r\nAuthorization: Bearer " + online::newKey() +
+                               "\r\nContent-Length: 2\r\n\r\n{}"));
+    };
+    EXPECT_EQ(guest("10.0.0.1", "192.0.2.1"), "HTTP/1.1 200 OK");
+    EXPECT_EQ(guest("10.0.0.2", "192.0.2.1"), "HTTP/1.1 429 Too Many Requests");
+    EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 200 OK");
+    EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 429 Too Many Requests");
+    // An address of a household has so many requests, whoever makes them.
+    int answered = 0;
+    while (answered < 9 && device.ask(GET, "/v1/health").status == 200) ++answered;
+    EXPECT_LT(answered, 5);
+}
+
 // A scene may take long to load, and the seat would be lost after 10 s of silence.
 TEST(Sockets, KnowThatADeviceLivesWhileItsGameIsBusy) {
     RunningServer server(plain());
@@ -89,7 +159,9 @@ TEST(Sockets, KnowThatADeviceLivesWhileItsGameIsBusy) {
     ASSERT_TRUE(waitUntil(device.world, [&] { return player.isOpen; }));
     line->send(R"({"op":"hello"})");
     line->send(R"({"op":"open","level":5})");
+    const auto slow = std::async(rawAnswer, server.port(), "GET /v1/health HTTP/1.1\r\n");
     std::this_thread::sleep_for(std::chrono::seconds(11));
+    EXPECT_EQ(slow.wait_for(std::chrono::seconds(0)), std::future_status::ready) << "a request that never ends";
     line->send(R"({"op":"beat"})");
     EXPECT_TRUE(waitUntil(device.world, [&] { return !player.notice("beat").empty() || player.isClosed; }));
     EXPECT_FALSE(player.isClosed);
@@ -107,6 +179,8 @@ TEST(Sockets, SpeakToDevicesThatKnowTheCertificate) {
         device.wire = std::make_unique<online::NetworkWire>(device.world, server.address(), shown->certificate);
         EXPECT_EQ(device.ask(GET, "/v1/health").status, shown == &own ? 200 : 0);
         if (shown == &other) break;
+        EXPECT_TRUE(speaksTls(server.port(), TLS1_2_VERSION));
+        EXPECT_FALSE(speaksTls(server.port(), TLS1_1_VERSION));
         ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
         Listener listener;
         const auto line = device.wire->openPlay(listener, "", device.key);

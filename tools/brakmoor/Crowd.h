@@ -28,7 +28,7 @@ public:
         if (home + enemy < size_)
             deploy(*battle, home <= enemy ? *battle->Sides.home() : *battle->Sides.enemy());
         else if (!std::exchange(isPacked_, true))
-            engine::packSprites(world());  // as a battle does with the units of its two decks
+            engine::packSprites(world(), {"units/", "effects/"});  // as a battle does with the units of its two decks
     }
 
     static int units() {

@@ -49,7 +49,10 @@ inline const std::vector<Shown>& all() {
         {"treasure",
          [](IDialogs& d) {
              TreasureArguments all;
-             for (int level = 0; level < 5; ++level)
+             all.Items = {{ResourceManager::GetSlotSprite(kKnight.SoldierRace, kKnight.SoldierClass, false, false,
+                                                          SOLDIER_SKIN_TYPE::GOLDEN),
+                           1, TAB_GUI::CARDS}};
+             for (int level = 0; level < 4; ++level)
                  all.Items.push_back(
                      {ResourceManager::GetTrophyTomeBookSprite(static_cast<TROPHY_TOME_BOOK>(level)), 5 - level});
              d.ShowUnlockTreasureItemDialog(all, true);

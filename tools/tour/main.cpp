@@ -18,6 +18,7 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/screen/GUIController.h"
 #include "battle/screen/GUIUpgrade.h"
+#include "battle/screen/TutorialGameplayController.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/Input.h"
@@ -47,21 +48,49 @@ public:
     }
 
     void measure(int battles) {
+        makeVeteran(*PlayerData::Instance);
+        openMenu();
         tellMemory("menu");
         for (int i = 0; i < battles; ++i) {
-            PlayerData::Instance->PlayerDataFile.SelectedMiniMap = static_cast<MINI_MAP>(i % 4);
+            SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+            profile.SelectedMiniMap = static_cast<MINI_MAP>(i % 4);
+            profile.LevelXP = 0;  // no new level, which would stand before the next battle
+            profile.RemainStaminaForEnterBattle = 18;
             fight();
             tellMemory("menu");
         }
     }
 
     void play() {
+        learnToFight();
         fight();
+        watchItAgain();
         visitMenu();
         takeLesson();
     }
 
 private:
+    // A new player's first battle, until all is taught.
+    void learnToFight() {
+        chooseTutorialBattle();
+        world_.loadScene(std::string(SCENE_NAME::TUT_GAMEPLAY));
+        world_.run(1);
+        const TutorialGameplayController& lesson = *TutorialGameplayController::Instance;
+        for (int step = 1; step <= 4; ++step) {
+            until([&] { return lesson.CurrentStep() == step; });
+            world_.run(1);  // the hand has reached the mark
+            picture("first_battle");
+            const GUISlot& card = *GUIController::Instance->EquippedSlots[0]->GetTutCard();
+            until([&] { return stamina() >= static_cast<float>(card.Cost); });
+            drag(placeOf(card.object()), lesson.GetGUIDeployMarkPostion());
+        }
+        until([&] { return lesson.IsInUpgradeStep(); });
+        world_.run(0.5f);
+        picture("first_battle");
+        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        openMenu();
+    }
+
     void fight() {
         picture("menu");
         press("PracticeBtn");
@@ -71,6 +100,13 @@ private:
         world_.run(2.5f);
         picture("versus");
         until([] { return battle().Pace.BattleTimeManager.Running; });
+        press("StickerChatBtn");
+        world_.run(0.5f);
+        picture("stickers");
+        const Vec2 first = placeOf(*world_.find("StickerAvatarGroup_GC")->child(0));
+        drag(first, first);
+        world_.run(0.5f);
+        picture("sticker");
 
         for (float next = 1; !battle().IsCompleteBattle; world_.run(0.5f)) {
             watch();
@@ -84,10 +120,29 @@ private:
         until([&] { return isShown("BtnPanel"); });
         world_.run(0.3f);
         picture("end");
+        press("StatisticsBtn");
+        world_.run(0.5f);
+        picture("statistics");
+        press("CloseBtn");
+        world_.run(0.5f);
         press("OkBtn");
         until([&] { return isOpen(SCENE_NAME::MENU); });
         world_.run(1);
         picture("menu");
+    }
+
+    void watchItAgain() {
+        press("ActivityLogBtn");
+        world_.run(1);
+        press("WatchBtn");
+        world_.run(1);
+        until([] { return battle().Pace.BattleTimeManager.BattleTime > 15; });
+        picture("replay");
+        press("CloseBtn");
+        world_.run(0.5f);
+        picture("replay_leave");
+        press("ReviewDialogOkBtn");
+        until([&] { return isOpen(SCENE_NAME::MENU); });
     }
 
     void openMenu() {
@@ -149,6 +204,7 @@ private:
     }
 
     static GameManagerController& battle() { return *GameManagerController::Instance; }
+    static float stamina() { return battle().Sides.home()->StaminaManager.GetCurrentStamina(); }
     bool isOpen(std::string_view scene) const {
         return world_.sceneName() == scene && LoadingController::Instance->CanvasGroup_CP->alpha() == 0;
     }
@@ -158,9 +214,16 @@ private:
     }
     Vec2 placeOf(const SceneObject& control) const { return control.rectangle()->worldBounds().center(); }
 
+    // Waits, but not for what never comes.
     template <class Condition>
     void until(Condition condition) {
-        while (!condition()) world_.step();
+        constexpr double kLongest = 900;  // seconds of the game
+        for (const double end = world_.unscaledTime() + kLongest; !condition(); world_.step()) {
+            if (world_.unscaledTime() < end) continue;
+            picture("stuck");
+            std::fprintf(stderr, "the tour is stuck in %s\n", world_.sceneName().c_str());
+            std::exit(1);
+        }
     }
 
     void tellMemory(const char* where) {
@@ -215,7 +278,6 @@ private:
 
     void order() {
         const GUIController& screen = *GUIController::Instance;
-        const float stamina = battle().Sides.home()->StaminaManager.GetCurrentStamina();
         if (screen.UpgradeGUI->UpgradeReadyPnl->isActive()) {
             if (!screen.UpgradeGUI->UpgradeBtn->isInteractable) return;
             press("UpgradeBtn");
@@ -223,7 +285,7 @@ private:
             return picture("level_up");
         }
         const GUISlot& card = *screen.EquippedSlots[0]->Slots[static_cast<std::size_t>(drops_ % 5)];
-        if (stamina < static_cast<float>(card.Cost)) return;
+        if (stamina() < static_cast<float>(card.Cost)) return;
         const Vec2 place = Camera::main()->worldToScreen(Vec3(beforeTheEnemy()));
         drag(placeOf(card.object()), place, drops_ < 5 ? "drag" : "");
         ++drops_;

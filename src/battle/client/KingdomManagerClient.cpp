@@ -106,7 +106,10 @@ void KingdomManagerClient::fillPool() {
         return classes;
     };
     PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
-    engine::packSprites(world());  // now that all it will show is there
+    // Now that all it will show is there. The castles are too large.
+    engine::packSprites(world(), {"units/", "effects/", "buildings/cannon", "buildings/fence", "buildings/gate",
+                                  "buildings/missiles", "buildings/queen", "buildings/wall", "scenery/things",
+                                  "screen/battle", "screen/bars"});
     if (AudioController* audio = AudioController::Instance) audio->PrepareInGameMusic();
 }
 

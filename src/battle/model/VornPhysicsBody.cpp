@@ -53,27 +53,17 @@ bool VornPhysicsBody::CircleVsCircle(Manifold& manifold) {
     if (way.lengthSquared() > reach * reach) return false;
     const float distance = way.length();
     manifold.Normal = distance > 0 ? way / distance : Vec3(1, 0);
-    manifold.Penetration = reach - distance;
     return true;
 }
 
 // The normal is the way between the centres, not of length 1.
 bool VornPhysicsBody::AABBVsCircle(Manifold& manifold) {
     const Vec2 way = (manifold.ObjectB->Position() - manifold.ObjectA->Position()).xy();
-    const float radius = manifold.ObjectB->Radius;
     const Vec2 half = manifold.ObjectA->BoxSize.xy() * 0.5f;
-    Vec2 closest{std::clamp(way.x, -half.x, half.x), std::clamp(way.y, -half.y, half.y)};
+    const Vec2 closest{std::clamp(way.x, -half.x, half.x), std::clamp(way.y, -half.y, half.y)};
+    if ((way - closest).length() > manifold.ObjectB->Radius) return false;
     const bool isInside = closest == way;
-    if (isInside) {
-        if (std::abs(way.x) > std::abs(way.y))
-            closest.x = closest.x > 0 ? half.x : -half.x;
-        else
-            closest.y = closest.y > 0 ? half.y : -half.y;
-    }
-    const float gap = (way - closest).length();
-    if (gap > radius && !isInside) return false;
     manifold.Normal = isInside ? -way : way;
-    manifold.Penetration = isInside ? radius + gap : radius - gap;
     return true;
 }
 

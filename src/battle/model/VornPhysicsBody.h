@@ -33,7 +33,6 @@ class VornPhysicsBody;
 struct Manifold {
     VornPhysicsBody* ObjectA = nullptr;
     VornPhysicsBody* ObjectB = nullptr;
-    float Penetration = 0;
     engine::Vec3 Normal;  // from A towards B
 };
 

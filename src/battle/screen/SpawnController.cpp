@@ -17,9 +17,9 @@
 using namespace engine;
 
 namespace {
-constexpr float kGhostZ = -8.1f;  // in front of all units on the field
+constexpr float kGhostZ = -8.1f;                            // in front of all units on the field
 constexpr float kBehindGhostZ = -8, kBeforeGhostZ = -8.3f;  // its place is seen in any fight
-constexpr float kFollowSpeed = 100, kPushSpeed = 10;  // part of the way that is left, a second
+constexpr float kFollowSpeed = 100, kPushSpeed = 10;        // part of the way that is left, a second
 constexpr float kHiddenScale = 0.001f;
 constexpr float kDimmed = 0.5f;     // alpha
 constexpr float kWaitForHost = 15;  // seconds

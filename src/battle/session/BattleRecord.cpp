@@ -6,9 +6,10 @@
 #include "profile/GameDataHelper.h"
 #include "services/SaveQueue.h"
 
-SavedBattleData takeBattleData(GameManagerController& battle) {
+namespace {
+SavedBattleData sidesOf(const GameManagerController& battle) {
     SavedBattleData data;
-    data.IsHost = battle.GetIsHost();
+    data.IsHost = battle.GetFlipFromWorld().x > 0;  // who took the battle over still sees it as a guest
     if (const BattleSide* home = battle.Sides.home()) {
         data.HomeClientID = home->ClientID;
         data.HomeTrophyScore = home->TrophyScore;
@@ -17,10 +18,21 @@ SavedBattleData takeBattleData(GameManagerController& battle) {
         data.ClientID = enemy->ClientID;
         data.ClientTroyScore = enemy->TrophyScore;
     }
-    for (const PipeCommandController::RecordedGroup& group : battle.PipeCommand_GC->takeRecord()) {
-        data.BattleDataIndex.push_back(static_cast<float>(group.FrameIndex));
-        data.BattleData.push_back(group.text());
+    return data;
+}
+
+void write(CommandRecord record, SavedBattleData& data) {
+    record.sort();
+    for (const CommandRecord::Group& group : record.groups()) {
+        data.BattleDataIndex.push_back(static_cast<float>(group.frameIndex));
+        data.BattleData.push_back(PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData());
     }
+}
+}  // namespace
+
+SavedBattleData takeBattleData(GameManagerController& battle) {
+    SavedBattleData data = sidesOf(battle);
+    write(std::exchange(battle.PipeCommand_GC->Record, {}), data);
     return data;
 }
 
@@ -52,8 +64,11 @@ SavedBattleResultData battleResult(const GameManagerController& battle) {
 }
 
 void SaveBattleData(GameManagerController& battle, StatisticsInformation statistics) {
-    battle.world().part<SaveQueue>().add([commands = takeBattleData(battle), result = battleResult(battle),
+    battle.world().part<SaveQueue>().add([commands = sidesOf(battle),
+                                          record = std::exchange(battle.PipeCommand_GC->Record, {}),
+                                          result = battleResult(battle),
                                           statistics = std::move(statistics)]() mutable {
+        write(std::move(record), commands);
         if (!GameDataHelper::SaveBattleData(commands, result, statistics))
             engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result.SaveGameId, " is not whole");
         GameDataHelper::CleanRedundantBattleDataDirectories();

@@ -87,7 +87,7 @@ void NetworkServerController::handOn(PipeCommand group) {
 }
 
 void NetworkServerController::handOn(std::uint32_t frameIndex, const Command& command) {
-    battle_->PipeCommand_GC->AddCommandToBattleData(frameIndex, command);
+    battle_->PipeCommand_GC->Record.add(frameIndex, command);
     Execute(frameIndex, command);
 }
 
@@ -136,8 +136,8 @@ void NetworkServerController::BuildFakeHost() {
     if (!cloner || HostGameManager || State != NETWORK_STATE::AVAILABLE || battle_->IsIntoReplayMode()) return;
     Role = NETWORK_ROLE::HOST;
     IsFakingHost = true;
-    const auto& recorded = battle_->PipeCommand_GC->recorded();
-    if (!recorded.empty()) KeyFrameIndex = recorded.back().FrameIndex + 1;  // the record goes on
+    const auto& recorded = battle_->PipeCommand_GC->Record.groups();
+    if (!recorded.empty()) KeyFrameIndex = recorded.back().frameIndex + 1;  // the record goes on
     HostGameManager = std::make_unique<HostServerGameManager>(battle_->surroundings());
     cloner->CloneHost(*HostGameManager);
 }

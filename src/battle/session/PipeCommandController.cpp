@@ -1,6 +1,5 @@
 #include "battle/session/PipeCommandController.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "battle/protocol/CommandText.h"
@@ -20,10 +19,6 @@ struct PipeCommandJSON {
     FIELDS(F, C)
 };
 
-std::string groupText(std::uint32_t frameIndex, std::string_view commands) {
-    return engine::join("{\"F\":", frameIndex, ",\"C\":[", commands, "]}");
-}
-
 }  // namespace
 
 std::string PipeCommand::ExportToNetWorkData() const {
@@ -32,14 +27,12 @@ std::string PipeCommand::ExportToNetWorkData() const {
         if (!commands.empty()) commands += ',';
         appendJson(commands, command);
     }
-    return groupText(FrameIndex, commands);
+    return engine::join("{\"F\":", FrameIndex, ",\"C\":[", commands, "]}");
 }
-
-std::string PipeCommandController::RecordedGroup::text() const { return groupText(FrameIndex, commands); }
 
 void PipeCommandController::Initialize() {
     pending_.reset();
-    recorded_.clear();
+    Record = {};
 }
 
 void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command) {
@@ -79,31 +72,4 @@ std::optional<PipeCommand> PipeCommandController::GetDataFromNetwork(std::string
         }
     }
     return group;
-}
-
-// Groups can arrive a little out of order, never by more than a few.
-void PipeCommandController::AddCommandToBattleData(std::uint32_t frameIndex, const Command& command) {
-    auto recent = recorded_.end() - std::min<std::ptrdiff_t>(5, std::ssize(recorded_));
-    auto group = std::find_if(recent, recorded_.end(), [&](const auto& g) { return g.FrameIndex == frameIndex; });
-    if (group == recorded_.end()) {
-        // One roomy string goes from frame to frame, and leaves behind a copy that is cut to size.
-        std::string roomy;
-        if (!recorded_.empty()) {
-            roomy = recorded_.back().commands;
-            roomy.swap(recorded_.back().commands);
-            roomy.clear();
-        }
-        recorded_.push_back({frameIndex, std::move(roomy)});
-        group = recorded_.end() - 1;
-    } else {
-        group->commands += ',';
-    }
-    appendJson(group->commands, command);
-}
-
-std::vector<PipeCommandController::RecordedGroup> PipeCommandController::takeRecord() {
-    std::vector<RecordedGroup> record = std::exchange(recorded_, {});
-    std::stable_sort(record.begin(), record.end(),
-                     [](const auto& a, const auto& b) { return a.FrameIndex < b.FrameIndex; });
-    return record;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "battle/protocol/Command.h"
+#include "battle/session/CommandRecord.h"
 #include "services/VornGameObject.h"
 
 // The commands of one key frame, in the order in which they were given.
@@ -31,18 +32,9 @@ public:
     // do not hold what their kind asks for are left out.
     static std::optional<PipeCommand> GetDataFromNetwork(std::string_view text);
 
-    // The record of the battle: every command that this device was given, with its frame.
-    void AddCommandToBattleData(std::uint32_t frameIndex, const Command& command);
-    struct RecordedGroup {
-        std::uint32_t FrameIndex = 0;
-        std::string commands;  // their JSON, separated by commas
-        std::string text() const;
-    };
-    const std::vector<RecordedGroup>& recorded() const { return recorded_; }
-    std::vector<RecordedGroup> takeRecord();  // in the order of their frames
+    CommandRecord Record;
 
 private:
     std::optional<PipeCommand> pending_;
     std::vector<std::vector<Command>> spareLists_;  // as many as groups are on their way at a time
-    std::vector<RecordedGroup> recorded_;
 };

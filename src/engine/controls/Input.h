@@ -67,12 +67,10 @@ public:
     Vec2 pointerPosition() const { return pointerPosition_; }
     bool pointerWentDown() const { return wentDown_; }
     bool pointerWentUp() const { return wentUp_; }
-    bool pointerIsDown() const { return primary_.has_value(); }
 
     bool wentDown(Key key) const;  // in this frame
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
-    bool isMultiTouch() const { return multiTouch_; }
 
     // The control that a touch at this place would take, or null.
     static SceneObject* hit(World& world, Vec2 position);

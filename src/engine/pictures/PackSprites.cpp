@@ -12,7 +12,7 @@ namespace {
 constexpr int kSide = 2048;
 constexpr int kGap = 4;           // clear pixels around each picture, so that neighbours never shine through
 constexpr float kFilled = 0.85f;  // of the page; rows of unequal pictures leave gaps
-constexpr int kMost = 4;          // pages; a call to the graphics card reads eight, and others have theirs
+constexpr int kMost = 2;          // pages; a call to the graphics card reads eight, and others have theirs
 
 struct Move {
     std::shared_ptr<const SpriteSet> set;
@@ -25,21 +25,24 @@ struct Move {
 // Where the sprites lie in memory is no part of what a resource is.
 Sprite& spriteOf(const Move& move) { return const_cast<Sprite&>(move.set->sprites[move.sprite]); }
 
-std::vector<Move> allAtHome(World& world) {
-    std::vector<Move> all;
+std::vector<Move> allAtHome(World& world, std::initializer_list<std::string_view> folders) {
+    std::vector<Move> moves;
     for (const auto& set : world.part<Resources>().loaded<SpriteSet>()) {
+        const bool isWanted =
+            std::ranges::any_of(folders, [&](std::string_view folder) { return set->name.starts_with(folder); });
         for (std::size_t i = 0; i < set->sprites.size(); ++i) {
             const SpriteSet::Home& home = set->homes[i];
             const TexturePage& page = *texturePages().find(home.page);
             const Vec2 size{static_cast<float>(page.width), static_cast<float>(page.height)};
             const Vec2 from = home.uv.min * size, to = home.uv.max * size;
             const int left = roundToInt(from.x), top = roundToInt(from.y);
-            all.push_back({set, i, left, top, roundToInt(to.x) - left, roundToInt(to.y) - top});
-            spriteOf(all.back()).page = home.page;
-            spriteOf(all.back()).uv = home.uv;
+            const Move move{set, i, left, top, roundToInt(to.x) - left, roundToInt(to.y) - top};
+            spriteOf(move).page = home.page;
+            spriteOf(move).uv = home.uv;
+            if (isWanted) moves.push_back(move);
         }
     }
-    return all;
+    return moves;
 }
 
 // Copies the pictures of those sets that are still there.
@@ -50,9 +53,10 @@ struct Copy {
         int left, top, width, height, x, y;
     };
     std::vector<Picture> pictures;
+    int height = 0;
 
     Pixels operator()() const {
-        Pixels pixels(static_cast<std::size_t>(kSide) * kSide);
+        Pixels pixels(static_cast<std::size_t>(kSide) * static_cast<std::size_t>(height));
         for (const Picture& p : pictures) {
             if (p.set.expired()) continue;
             const TexturePage& page = *texturePages().find(p.page);
@@ -89,27 +93,32 @@ PageId packPage(std::vector<Move>& rest) {
     });
     rest.insert(rest.begin(), left.begin(), left.end());
     Copy copy;
-    for (const Move& m : moves)
+    for (const Move& m : moves) {
         copy.pictures.push_back(
             {m.set, m.set->homes[m.sprite].page, m.left, m.top, m.width, m.height, m.x + kGap, m.y + kGap});
-    const PageId page = texturePages().add(kSide, kSide, copy);
+        copy.height = std::max(copy.height, m.y + m.height + 2 * kGap);
+    }
+    const Vec2 texel{1.0f / kSide, 1.0f / static_cast<float>(copy.height)};
+    const PageId page = texturePages().add(kSide, copy.height, copy);
     for (std::size_t i = 0; i < moves.size(); ++i) {
         const Copy::Picture& p = copy.pictures[i];
         Sprite& sprite = spriteOf(moves[i]);
         sprite.page = page;
-        sprite.uv = {Vec2{static_cast<float>(p.x), static_cast<float>(p.y)} / kSide,
-                     Vec2{static_cast<float>(p.x + p.width), static_cast<float>(p.y + p.height)} / kSide};
+        sprite.uv = {Vec2{static_cast<float>(p.x), static_cast<float>(p.y)} * texel,
+                     Vec2{static_cast<float>(p.x + p.width), static_cast<float>(p.y + p.height)} * texel};
     }
     return page;
 }
 }  // namespace
 
-void packSprites(World& world) {
-    std::vector<Move> moves = allAtHome(world);
+void packSprites(World& world, std::initializer_list<std::string_view> folders) {
+    std::vector<Move> moves = allAtHome(world, folders);
     std::ranges::stable_sort(moves, {}, &Move::area);
     PackedPages packed;
     for (int i = 0; i < kMost && !moves.empty(); ++i) packed.ids.push_back(packPage(moves));
     std::swap(world.part<PackedPages>().ids, packed.ids);
 }
+
+void unpackSprites(World& world) { packSprites(world, {}); }
 
 }  // namespace engine

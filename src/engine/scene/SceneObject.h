@@ -86,12 +86,6 @@ public:
         collect(found);
         return found;
     }
-    template <class T>
-    std::vector<T*> findAllTagged(std::string_view tag) const {
-        std::vector<T*> found = findAll<T>();
-        std::erase_if(found, [tag](T* c) { return dynamic_cast<Component*>(c)->object().tag() != tag; });
-        return found;
-    }
 
     // ---- place ----
     // Positions are in world units on the field and in logical pixels on the screen; a smaller z is nearer. Angles are
@@ -99,7 +93,6 @@ public:
     Vec3 position() const;
     void setPosition(Vec3 position);
     void setX(float x) { setPosition({x, position().y, position().z}); }
-    void setY(float y) { setPosition({position().x, y, position().z}); }
     void setZ(float z) { setPosition({position().x, position().y, z}); }
     Vec3 localPosition() const { return localPosition_; }
     void setLocalPosition(Vec3 position);

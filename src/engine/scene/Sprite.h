@@ -21,7 +21,6 @@ struct Sprite {
 
     // Nine-slice cuts from the edges of the whole, 0 where the picture stretches as one.
     float left = 0, top = 0, right = 0, bottom = 0;
-    bool isSliced() const { return left > 0 || right > 0 || top > 0 || bottom > 0; }
 };
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/pictures/PackSprites.h"
 #include "engine/scene/Glyphs.h"
 #include "engine/templates/TreeBuilder.h"
 
@@ -20,14 +21,18 @@ std::string joined(const std::vector<std::string>& lines) {
     return all;
 }
 
-// Holds the trees that are only there to be read.
+// Holds the trees that are only there to be read; they go with the scene that read them.
 struct Originals {
-    explicit Originals(World& world) : root(&world.create("Templates")) {
-        root->setActive(false);
-        root->keep();
-    }
-    SceneObject* root;
+    Ref<SceneObject> root;
 };
+SceneObject* originals(World& world) {
+    Ref<SceneObject>& root = world.part<Originals>().root;
+    if (!root) {
+        root = world.create("Templates");
+        root->setActive(false);
+    }
+    return root.get();
+}
 
 std::shared_ptr<const Template> loadTemplate(World& world, const Asset& asset) {
     std::shared_ptr<const TemplateSource> source;
@@ -39,7 +44,7 @@ std::shared_ptr<const Template> loadTemplate(World& world, const Asset& asset) {
     }
     return source ? std::make_shared<Template>(world, asset.path, std::move(source)) : nullptr;
 }
-const Resources::Kind<Template> templates(loadTemplate, true);
+const Resources::Kind<Template> templates(loadTemplate);
 
 }  // namespace
 
@@ -47,7 +52,7 @@ Template::Template(World& world, std::string path, std::shared_ptr<const Templat
     : world_(world), path_(std::move(path)), source_(std::move(source)) {
     World::Building forReading(world, true);
     TreeBuilder builder(world);
-    original_ = builder.build(*source_, source_->root(), world.part<Originals>().root);
+    original_ = builder.build(*source_, source_->root(), originals(world));
     builder.bind();
     for (const std::string& missing : builder.missingAssets()) log::error(missing);
     if (builder.problems().empty()) return;
@@ -72,6 +77,10 @@ void Template::spawnContent() const {
 }
 
 void useSceneFiles(World& world) {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 96 << 10);  // pictures go back to the system, what a driver draws with stays
+    mallopt(M_TRIM_THRESHOLD, 1 << 27);   // so does what a frame takes
+#endif
     world.setSceneBuilder([](World&, const std::string& name) {
         if (const Template* scene = load<Template>("Scenes/" + name))
             scene->spawnContent();
@@ -79,6 +88,7 @@ void useSceneFiles(World& world) {
             log::error("there is no scene ", name);
     });
     world.setReleaseUnused([](World& w) {
+        unpackSprites(w);
         w.part<Resources>().releaseUnused();
         glyphs::forget();
 #ifdef __GLIBC__

@@ -51,7 +51,6 @@ public:
     void spawnContent() const;
 
     // For reading values without a copy. These objects never live: no hooks, no changes.
-    const SceneObject& original() const { return *original_; }
     template <class T>
     const T* find() const {
         return original_->find<T>();

@@ -2,6 +2,7 @@
 
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
+#include "menu/shell/Price.h"
 #include "profile/IAPManagerController.h"
 #include "profile/PlayerData.h"
 #include "services/Analytics.h"
@@ -24,9 +25,8 @@ void ConfirmBuyFullStaminaDialogController::AssignData(const FullStaminaArgument
     show(*SpecialModeGroupCV, arguments.IsSpecialMode);
     show(*NormalModeGroupCV, !arguments.IsSpecialMode);
     const SavedPlayerData& player = PlayerData::Instance->PlayerDataFile;
-    const std::string price = text(player.MaxRemainStaminaForEnterBattle - player.RemainStaminaForEnterBattle);
-    PriceTxt->setText(price);
-    LuckyPriceTxt->setText(price);
+    const int price = player.MaxRemainStaminaForEnterBattle - player.RemainStaminaForEnterBattle;
+    for (TextControl* control : {PriceTxt, LuckyPriceTxt}) showPrice(*control, price, player.Money);
     LuckyRefillTitleTxt->setText(upperCase(DesignHelper::GetDesignTitleLuckyRefillText()));
     LuckyDescRefillTxt->setText(upperCase(DesignHelper::GetDesignDescLuckyRefillText()));
 }

@@ -5,6 +5,7 @@
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/FloatingItems.h"
+#include "menu/shell/Price.h"
 #include "profile/IAPManagerController.h"
 #include "profile/PlayerData.h"
 #include "services/ResourceManager.h"
@@ -13,16 +14,9 @@ using namespace engine;
 
 namespace {
 
-constexpr Color kEnough{1, 1, 1, 1}, kTooMuch{1, 0.25f, 0.2f, 1};
-
 IMenuScreen& screen() { return *IMenuScene::Instance->screen(); }
 
-bool showPrice(TextControl& control, int gems) {
-    const bool isEnough = PlayerData::Instance->PlayerDataFile.Money >= gems;
-    control.setText(text(gems));
-    control.setColor(isEnough ? kEnough : kTooMuch);
-    return isEnough;
-}
+const SavedPlayerData& profile() { return PlayerData::Instance->PlayerDataFile; }
 
 }  // namespace
 
@@ -34,7 +28,7 @@ void ConfirmHeroDialogController::AssignData(const ConfirmHeroArguments& argumen
     const Ser_Soldier design = DesignHelper::GetDesignSoldierData(race, soldierClass, 1);
     NameTxt->setText(upperCase(DesignHelper::GetDesignLanguageSoldierName(design.SoldierNameTxtID)));
     AvatarImg->sprite = ResourceManager::GetSlotSprite(race, soldierClass, false, false, SOLDIER_SKIN_TYPE::NORMAL);
-    MoneyTxt->setText(text(wish_.RequireMoney));
+    showPrice(*MoneyTxt, wish_.RequireMoney, profile().Money);
 }
 
 // A second touch finds nothing more to buy.
@@ -52,7 +46,7 @@ void ConfirmHeroDialogController::OnConfirmBtnTouch() {
 
 void ConfirmUnlockTalentTreeDialog::AssignData(const ConfirmTalentTreeArguments& arguments) {
     TalentTreeIconImg->sprite = arguments.TitleIcon;
-    BtnPriceTxt->setText(text(arguments.Price));
+    showPrice(*BtnPriceTxt, arguments.Price, profile().TalentStone);
     _BoughtCallback = arguments.OnBought;
 }
 
@@ -75,7 +69,7 @@ void ConfirmBuyShopItemDialog::AssignData(const ConfirmShopItemArguments& argume
     NameTxt->setText(arguments.Title);
     DisplayIconImg->sprite = arguments.Icon;
     DescriptionTxt->setText(arguments.Description);
-    isEnough_ = showPrice(*PriceTxt, arguments.Price);
+    isEnough_ = showPrice(*PriceTxt, arguments.Price, profile().Money);
 }
 
 void ConfirmBuyShopItemDialog::OnConfirmBtnTouch() {
@@ -97,7 +91,7 @@ void ConfirmMiniMapDialogController::AssignData(const ConfirmMapArguments& argum
     wish_ = arguments;
     NameTxt->setText(upperCase(DesignHelper::GetDesignMapName(wish_.Map)));
     MapDisplayImg->sprite = ResourceManager::GetMiniMapInAtlas(ResourceManager::GetMapNameSprite(wish_.Map));
-    _EnoughMoney = showPrice(*GemTxt, DesignHelper::GetDesignMapMoney(wish_.Map));
+    _EnoughMoney = showPrice(*GemTxt, DesignHelper::GetDesignMapMoney(wish_.Map), profile().Money);
 }
 
 void ConfirmMiniMapDialogController::OnBtnBuyClick() {

@@ -40,9 +40,6 @@ public:
     engine::TextControl *NameTxt = nullptr, *DescriptionTxt = nullptr, *PriceTxt = nullptr;
     engine::Image* DisplayIconImg = nullptr;
 
-protected:
-    bool IsEnoughMoney() const { return isEnough_; }
-
 private:
     ConfirmShopItemArguments wish_;
     bool isEnough_ = false;

@@ -198,6 +198,9 @@ Routine LevelUpDialogController::ShowFinalState() {
         co_await seconds(kCardToMiddle);
     }
     shine(true);
+    if (AudioController* audio = AudioController::Instance)
+        audio->PlaySound(AudioClipDefines::EFFECT_COMPLETE_ACHIEVEMENT);
+    tween::scale(card, {1.1f, 1.1f, 1}, 0.15f).thereAndBack();
     co_await seconds(0.15f);
     fadeIn(*OkieBtn, *OkieBtnCanvasGroup);
 }

@@ -8,8 +8,8 @@ using namespace engine;
 void TreasureChest::created() {
     VornGameObject::created();
     skeleton = object().component<Skeleton>();
-    skeleton->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool) {
-        if (entry->name == "02_jump") skeleton->set("03_open", true);
+    skeleton->onEnd(*this, [this](const SkeletonEntryPtr& entry, bool isReplaced) {
+        if (entry->name == "02_jump" && !isReplaced) skeleton->set("03_open", true);
     });
     skeleton->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr&) {
         if (event == "land") land();

@@ -5,6 +5,7 @@
 
 #include "engine/pictures/Figure.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/Resources.h"
 #include "menu/shell/Pulse.h"
 #include "names/AssetNames.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr float kWait = 0.5f, kUntilClaim = 2, kFadeIn = 0.2f, kFadeOut = 0.1f;  // seconds
 constexpr float kMove = 0.35f, kBetween = 0.25f, kSpacing = 200, kLarge = 1.5f, kAlone = 1.3f;
+constexpr float kHeight = 143;       // of a reward's picture
 constexpr float kChestHeight = 120;  // of its opening above its foot
 
 }  // namespace
@@ -25,6 +27,8 @@ constexpr float kChestHeight = 120;  // of its opening above its foot
 void UnlockTreasureItem::AssignData(const UnlockTreasureItemsDescrition& reward) {
     home_ = reward.Home;
     DisplayImage->sprite = reward.ItemSprite;
+    if (const Sprite* picture = reward.ItemSprite)  // books and cards are as high as each other
+        DisplayImage->object().rectangle()->setSize(picture->size * (kHeight / picture->size.y));
     NumberTxt->setText(reward.ItemAmount > 1 ? text(reward.ItemAmount) : "");
     TextCanvasGroup_GC->setAlpha(0);
     FireworkEffect->stop();

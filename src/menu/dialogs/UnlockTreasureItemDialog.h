@@ -38,8 +38,6 @@ public:
     void HideDialog(Action callback, bool isAnim) override;
     void OnTouchEvent();  // closes it, once all is shown
 
-    bool IsFinished() const { return _IsFinished; }
-
     const engine::Template* ItemPrefab = nullptr;
     TreasureChest* TreasureSkeleton = nullptr;
     engine::ParticleSystem* TreasureDuskEffect = nullptr;

@@ -177,6 +177,7 @@ class IShopTab {
 public:
     virtual ~IShopTab() = default;
     virtual void RefreshItemGroups() = 0;  // what is sold out goes
+    virtual void RefreshPrices() = 0;      // after any change of gems
     virtual void ScrollToGoldItems() = 0;
     virtual void ScrollToTalentStoneItems() = 0;
 };

@@ -24,6 +24,11 @@ void MenuGUIController::Initialize() {
     RefreshLeftTab();
 }
 
+void MenuGUIController::RefreshTopGUI() {
+    TopGUIPanel_GC->RefreshMenuTopPanelInfo(*PlayerData::Instance);
+    if (IShopTab* shop = GetTabShopGUI()) shop->RefreshPrices();
+}
+
 // ---- tabs ----
 
 void MenuGUIController::SelectTab(TAB_GUI next, bool isAnim) {

@@ -27,7 +27,7 @@ public:
     // While one tab makes room for another it is the old one until that has gone.
     bool CheckActiveTab(TAB_GUI tab) const override { return shownTab_ == tab; }
 
-    void RefreshTopGUI() override { TopGUIPanel_GC->RefreshMenuTopPanelInfo(*PlayerData::Instance); }
+    void RefreshTopGUI() override;
     void RefreshLeftTab() override;
     void SetTabBarEnabled(bool isEnabled) override { LeftTabDeactivePnl->catchesTouches = !isEnabled; }
     void HideDialog(bool isAnim) override;

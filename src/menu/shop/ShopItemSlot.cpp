@@ -2,6 +2,8 @@
 
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/FloatingItems.h"
+#include "menu/shell/Price.h"
+#include "profile/PlayerData.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
 
@@ -12,10 +14,12 @@ void ShopItemSlot::show(SHOP_ITEM_ID id, const std::string& name, int price, con
     name_ = name;
     object().setName(text(id));
     NameTxt->setText(upperCase(name));
-    PriceTxt->setText(text(price));
+    price_ = price;
     IconImg->sprite = icon;
     if (SoldOutTxt) SoldOutTxt->setActive(isOutOfStock_);
 }
+
+void ShopItemSlot::RefreshPrice() { showPrice(*PriceTxt, price_, PlayerData::Instance->PlayerDataFile.Money); }
 
 void ShopItemSlot::showHighlight() {
     constexpr float kRays = 0.75f, kTurnSeconds = 60;

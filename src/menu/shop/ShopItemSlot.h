@@ -10,6 +10,7 @@
 class ShopItemSlot : public VornGameObject {
 public:
     void OnTouchEvent();
+    void RefreshPrice();
     SHOP_ITEM_ID GetShopItemID() const { return id_; }
     // Bought for good. It says so until the player leaves the shop.
     bool IsOutOfStock() const { return isOutOfStock_; }
@@ -32,6 +33,7 @@ private:
     engine::Routine giveWay();
     SHOP_ITEM_ID id_{};
     std::string name_;
+    int price_ = 0;
     bool isOutOfStock_ = false;
 };
 

@@ -104,6 +104,12 @@ void ShopTabGUI::Initialize() {
         {SHOP_GROUP::PREMIUM_TRADING, Text::SHOP_TAB_TITLE_DESC_TALENT_STONE, "", "layouts/shop/trade_slot"},
         DesignHelper::GetDesignAllShopTalentStoneItems());
     RefreshItemGroups();
+    RefreshPrices();
+}
+
+void ShopTabGUI::RefreshPrices() {
+    for (ShopItemGroupGUI& group : ItemGroups)
+        for (ShopItemSlot* item : group.ShopItems) item->RefreshPrice();
 }
 
 void ShopTabGUI::OnClose() {

@@ -24,6 +24,7 @@ public:
     void Initialize() override;
     void OnClose() override;
     void RefreshItemGroups() override;  // what is sold out goes, and a group with nothing left
+    void RefreshPrices() override;
     void ScrollToGoldItems() override { scrollTo(coins_); }
     void ScrollToTalentStoneItems() override { scrollTo(talentStones_); }
 

@@ -32,7 +32,6 @@ public:
     std::shared_ptr<const FirebaseUser> User;  // null: nobody is signed in
     void RefreshStateAuthChange();             // reads again who this device is
     std::string UserID() const { return User ? User->UserId : std::string(); }
-    bool HasKey() const { return !account_.Key.empty(); }  // has been somebody, even if User is not there yet
 
     // ---- sign in ----
     void FirebaseSignIn(SignInCallback callback, AUTHENTICATION_METHOD method);  // ANONYMOUS, GOOGLE, FACEBOOK

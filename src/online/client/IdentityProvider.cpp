@@ -10,7 +10,7 @@
 namespace files = engine::files;
 
 namespace {
-constexpr double kCredentialLife = 540;  // seconds; the service takes it for a minute more
+constexpr auto kCredentialLife = engine::TimeSpan::seconds(540);  // the service takes it for a minute more
 }
 
 IdentityProvider* IdentityProvider::of(AUTHENTICATION_METHOD method) {
@@ -23,7 +23,7 @@ bool IdentityProvider::IsLoggedIn() const { return !Credential().empty(); }
 
 const std::string& IdentityProvider::Credential() const {
     static const std::string none;
-    return world().unscaledTime() < holdsUntil_ ? credential_ : none;
+    return world().clock().utcNow() < holdsUntil_ ? credential_ : none;
 }
 
 // Made when it is first asked for.
@@ -54,7 +54,7 @@ void IdentityProvider::prove(const online::CredentialRequest& asked, std::functi
         const auto proof = engine::json::fromText<online::CredentialAnswer>(answer.isGood() ? answer.body : "{}");
         if (proof && !proof->page.empty()) return signInAt(proof->page, callback);
         credential_ = proof ? proof->credential : std::string();
-        holdsUntil_ = world().unscaledTime() + kCredentialLife;
+        holdsUntil_ = world().clock().utcNow() + kCredentialLife;
         if (!IsLoggedIn()) engine::log::info("<>==### User cancelled login");
         if (callback) callback(IsLoggedIn());
     };

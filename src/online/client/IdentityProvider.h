@@ -30,7 +30,7 @@ private:
 
     const std::string name_;  // "games", "social"
     std::string credential_;
-    double holdsUntil_ = 0;
+    engine::DateTime holdsUntil_;                  // also passes while the game sleeps in the background
     std::unique_ptr<online::BrowserLogin> login_;  // the player is at the provider's page
 };
 

@@ -54,11 +54,9 @@ void RemoteConfigController::FetchData() {
     FirebaseModuleManagerController::Instance->Ask(
         {online::Method::GET, "/v1/config"}, [this](const online::Answer& answer) {
             if (answer.isGood()) return activate(answer.body);
-            IsFetchThrotted = answer.status == 429;
-            if (IsFetchThrotted)
-                engine::log::info("<>===### Fetch throttled for ", answer.retryAfter, " s");
-            else
-                engine::log::info("<>===### Fetch failed: ", answer.status);
+            if (answer.status != 429) return engine::log::info("<>===### Fetch failed: ", answer.status);
+            IsFetchThrotted = true;
+            engine::log::info("<>===### Fetch throttled for ", answer.retryAfter, " s");
         });
 }
 

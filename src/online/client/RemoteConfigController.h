@@ -15,7 +15,7 @@ public:
     void FetchData();
 
     bool IsFetchSuccessful = false;  // once, in this run
-    bool IsFetchThrotted = false;    // the service has refused the last one, since there were too many
+    bool IsFetchThrotted = false;    // the service has refused one since the last success: there were too many
 
     int GetNewestVersion() const { return number("GameVersion"); }
     std::string GetUpdateVersionUrl() const { return value("GameUrlUpdate"); }

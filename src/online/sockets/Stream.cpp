@@ -7,6 +7,7 @@
 #include <boost/asio/steady_timer.hpp>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "online/wire/SendAtOnce.h"
 
@@ -55,6 +56,18 @@ struct Stream::State : std::enable_shared_from_this<State> {
         });
     }
 
+    // What is written while somebody is told what has come leaves right after that.
+    struct Turn {
+        Turn() { isOn = true; }
+        ~Turn() {
+            isOn = false;
+            for (const auto& stream : written) stream->send();
+            written.clear();
+        }
+        static inline thread_local bool isOn = false;
+        static inline thread_local std::vector<std::shared_ptr<State>> written;
+    };
+
     void read(Heard heard) {
         static thread_local std::array<char, kRead> room;
         std::size_t size = 0;
@@ -63,7 +76,9 @@ struct Stream::State : std::enable_shared_from_this<State> {
             result = channel.read(&room[size], room.size() - size);
             size += static_cast<std::size_t>(std::max(result, 0));
         } while (result > 0 && size < room.size() && channel.holdsMore());
-        size > 0 || result == 0 ? heard({room.data(), size}) : waitToRead(result, std::move(heard));
+        if (size == 0 && result != 0) return waitToRead(result, std::move(heard));
+        const Turn turn;
+        heard({room.data(), size});
     }
     void waitToRead(int what, Heard heard) {
         wait(what,
@@ -150,7 +165,11 @@ void Stream::read(Heard heard) {
 void Stream::write(std::string_view bytes) {
     State& s = *state_;
     s.words += bytes;
-    if (!std::exchange(s.isSending, true)) s.later([&s] { s.send(); });
+    if (std::exchange(s.isSending, true)) return;
+    if (State::Turn::isOn)
+        State::Turn::written.push_back(state_);
+    else
+        s.later([&s] { s.send(); });
 }
 
 net::io_context& Stream::io() const { return state_->io; }

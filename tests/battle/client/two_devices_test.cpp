@@ -7,6 +7,7 @@
 #include "battle/client/FakingHostHelper.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/model/HostServerGameManager.h"
+#include "battle/session/BattleRecord.h"
 #include "battle/session/OnlineBattle.h"
 #include "battle/session/PlayerOrders.h"
 #include "engine/base/Files.h"
@@ -139,6 +140,7 @@ TEST(TwoDevices, TheGuestTakesOverAndTheBattleGoesOn) {
     }
     EXPECT_TRUE(battle.IsCompleteBattle);
     EXPECT_TRUE(battle.Sides.find(home)->HasCastle);
+    EXPECT_FALSE(takeBattleData(battle).IsHost);  // a replay stands on the same side
 }
 
 }  // namespace

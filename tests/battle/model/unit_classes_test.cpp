@@ -152,30 +152,36 @@ TEST_F(UnitClasses, AreMadeOnlyUnderTheirOwnRace) {
     EXPECT_FALSE(CreateSoldier(static_cast<SOLDIER_RACE>(6), static_cast<SOLDIER_CLASS>(99)));
 }
 
-// All shoot at A, far away, and have turned to B when it lands.
+// All shoot at A, far away, and have turned to B when it lands, or to nobody.
 TEST_F(UnitClasses, ProjectilesKnowWhomTheyHit) {
-    const std::pair<SOLDIER_CLASS, const char*> cases[] = {
-        {BOW_MAN, ""},
-        {HUNTRESS, ""},
-        {HORDE, ""},
-        {DRUID, ""},
-        {PRIEST, "A59"},
-        {SHAMAN, "A0 weaken A"},
-        {SPEARMAN, "A59 rest"},
-        {FLETCHER, "volley3 A60 A60 A60"},
-        {WINGS_RIDER, "B45"},
-        {DRAGON, "/ B458 A100"},
-        {BALLOON, "B460 A460"},
+    struct Case {
+        SOLDIER_CLASS soldierClass;
+        const char *whenTurned, *whenAlone;
     };
-    for (const auto& [soldierClass, expected] : cases) {
-        Fight fight;
-        ServerSoldier& unit = *fight.addTeam(fight.home, designOf(soldierClass), {0, 0.6f}).Soldiers[0];
-        ServerSoldier& a = fight.addVictim({2.15f, 0.6f});
-        ServerSoldier& b = fight.addVictim({-2, 0.6f});
-        unit.SetTeamTarget(&a);
-        unit.Attack([] { ADD_FAILURE() << "only for near shots"; });
-        unit.SetTeamTarget(&b);
-        EXPECT_EQ(fight.story(0.6f), expected) << enumName(soldierClass);
+    const Case cases[] = {
+        {BOW_MAN, "", ""},
+        {HUNTRESS, "", ""},
+        {HORDE, "", ""},
+        {DRUID, "", ""},
+        {PRIEST, "A59", "A59"},
+        {SHAMAN, "A0 weaken A", "A0 weaken A"},
+        {SPEARMAN, "A59 rest", "A59 rest"},
+        {FLETCHER, "volley3 A60 A60 A60", "volley3 A60 A60 A60"},
+        {WINGS_RIDER, "B45", ""},
+        {DRAGON, "/ B458 A100", "/ A100"},
+        {BALLOON, "B460 A460", ""},
+    };
+    for (const auto& [soldierClass, whenTurned, whenAlone] : cases) {
+        for (bool isAlone : {false, true}) {
+            Fight fight;
+            ServerSoldier& unit = *fight.addTeam(fight.home, designOf(soldierClass), {0, 0.6f}).Soldiers[0];
+            ServerSoldier& a = fight.addVictim({2.15f, 0.6f});
+            ServerSoldier& b = fight.addVictim({-2, 0.6f});
+            unit.SetTeamTarget(&a);
+            unit.Attack([] { ADD_FAILURE() << "only for near shots"; });
+            unit.SetTeamTarget(isAlone ? nullptr : &b);
+            EXPECT_EQ(fight.story(0.6f), isAlone ? whenAlone : whenTurned) << enumName(soldierClass);
+        }
     }
 }
 

@@ -13,7 +13,9 @@ namespace {
 
 std::string record(const GameManagerController& battle) {
     std::string all;
-    for (const auto& group : battle.PipeCommand_GC->recorded()) all += group.text() + "\n";
+    const CommandRecord& record = battle.PipeCommand_GC->Record;
+    for (const auto& group : record.groups())
+        all += PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData() + "\n";
     return all;
 }
 

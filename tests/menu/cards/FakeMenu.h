@@ -37,6 +37,7 @@ struct FakeDialogs : IDialogs {
 };
 
 struct FakeShop : IShopTab {
+    void RefreshPrices() override {}
     void RefreshItemGroups() override {}
     void ScrollToGoldItems() override { shown = "coins"; }
     void ScrollToTalentStoneItems() override { shown = "talent stones"; }
