@@ -133,6 +133,22 @@ TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
     EXPECT_GT(height(), 0.5f) << "the next one flies again";
 }
 
+TEST_F(UnitVisuals, WindRiderRemovedInMidFallFliesWhole) {
+    ClientSoldier& rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0});
+    auto cutShort = [&](auto fall) {
+        fall();
+        world.run(0.1f);
+        views().HomeKingdom()->RemoveTeamFromKingdom(rider.TeamID);
+        ASSERT_EQ(&add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}), &rider);
+        world.run(0.5f);
+        const engine::Skeleton& figure = rider.GetSpineSkeleton();
+        EXPECT_GT(figure.object().position().y - rider.object().position().y, 0.5f);
+        EXPECT_EQ(figure.color().a, 1);
+    };
+    cutShort([&] { rider.SetDeathState(); });
+    cutShort([&] { rider.Lose(); });
+}
+
 TEST_F(UnitVisuals, RootsHoldAFallenRiderOnTheGround) {
     ClientSoldier& rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0});
     auto heightWhenBound = [&] {
