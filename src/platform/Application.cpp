@@ -1,9 +1,5 @@
 #include "platform/Application.h"
 
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
-
 #include <cstdio>
 #include <random>
 
