@@ -7,7 +7,6 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "battle/session/PlayerOrders.h"
-#include "engine/pictures/PackSprites.h"
 #include "names/UnitClass.h"
 
 class Crowd : public engine::Component {
@@ -28,7 +27,7 @@ public:
         if (home + enemy < size_)
             deploy(*battle, home <= enemy ? *battle->Sides.home() : *battle->Sides.enemy());
         else if (!std::exchange(isPacked_, true))
-            engine::packSprites(world(), {"units/", "effects/"});  // as a battle does with the units of its two decks
+            KingdomManagerClient::current()->packPictures();  // as a battle does with the units of its two decks
     }
 
     static int units() {

@@ -106,11 +106,15 @@ void KingdomManagerClient::fillPool() {
         return classes;
     };
     PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
-    // Now that all it will show is there. The castles are too large.
+    packPictures();
+    if (AudioController* audio = AudioController::Instance) audio->PrepareInGameMusic();
+}
+
+// The castles are too large.
+void KingdomManagerClient::packPictures() {
     engine::packSprites(world(), {"units/", "effects/", "buildings/cannon", "buildings/fence", "buildings/gate",
                                   "buildings/missiles", "buildings/queen", "buildings/wall", "scenery/things",
                                   "screen/battle", "screen/bars"});
-    if (AudioController* audio = AudioController::Instance) audio->PrepareInGameMusic();
 }
 
 // ---- start ----

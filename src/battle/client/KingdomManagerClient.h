@@ -34,6 +34,8 @@ public:
     ClientSoldier* GetNearestEnemyTargetForHome(const std::string& clientID, engine::Vec3 position, float boundRange,
                                                 float rangeFind, SoldierTypes attackTypes) const;
 
+    void packPictures();  // of all that is loaded now, so that the battle is painted in few calls
+
     engine::Vec3 WorldScale{1, 1, 1};
 
 private:

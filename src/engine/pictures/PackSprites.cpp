@@ -12,7 +12,7 @@ namespace {
 constexpr int kSide = 2048;
 constexpr int kGap = 4;           // clear pixels around each picture, so that neighbours never shine through
 constexpr float kFilled = 0.85f;  // of the page; rows of unequal pictures leave gaps
-constexpr int kMost = 2;          // pages; a call to the graphics card reads eight, and others have theirs
+constexpr int kMost = 4;          // pages; a call to the graphics card reads eight, and others have theirs
 
 struct Move {
     std::shared_ptr<const SpriteSet> set;
