@@ -71,6 +71,11 @@ public:
 
 protected:
     void OnSummon() override { playSound(AudioClipDefines::EFFECT_SUMMON_SKELETON_SUMMONER); }
+    // The sigil goes out with him.
+    void OnDeath() override {
+        if (effect_) effect_->clear();
+        Summoner::OnDeath();
+    }
 };
 
 COMPONENT(ClientTreant) { EXTENDS(ClientSoldier); }

@@ -97,6 +97,20 @@ TEST_F(UnitVisuals, SummonerHoldsItsTeamUntilTheSpellIsOver) {
     }
 }
 
+TEST_F(UnitVisuals, SigilGoesOutWithItsNecromancer) {
+    ClientSoldier& unit = add(SOLDIER_CLASS::NECROMANCER, {0, 0});
+    auto sigil = [&] {
+        int marks = 0;
+        for (engine::ParticleSystem* effect : unit.object().findAll<engine::ParticleSystem>()) marks += effect->count();
+        return marks;
+    };
+    unit.StartSkill({});
+    world.run(0.5f);
+    EXPECT_GT(sigil(), 0);
+    unit.PlayOnDeathAnim();
+    EXPECT_EQ(sigil(), 0);
+}
+
 TEST_F(UnitVisuals, BombBatAttacksOnceAndIsThereUntilTheHostEndsIt) {
     engine::Ref<ClientSoldier> bat = add(SOLDIER_CLASS::BOMB_BAT, {0, 0});
     ClientSoldier& target = add(SOLDIER_CLASS::GIANT, {0.3f, 0}, false);
