@@ -17,26 +17,30 @@ in vec2 uv;
 in vec4 tint;
 in vec4 fill;
 in uint page;
+in uint isLayered;
+in uint height;
 out vec2 at;
 out vec4 light;
 out vec4 flash;
 flat out uint from;
+flat out uint cuts;
 void main() {
     at = uv;
     light = tint;
     flash = fill;
     from = page;
-    gl_Position = vec4(place * view.xy + view.zw, 0.0, 1.0);
+    cuts = isLayered;
+    gl_Position = vec4(place * view.xy + view.zw, 1.0 - float(height) / 32768.0, 1.0);
 }
 )";
 
 const char* const kFragmentShader = R"(
 uniform sampler2D pages[8];
-uniform float least;  // paler pixels of a picture are left out
 in vec2 at;
 in vec4 light;
 in vec4 flash;
 flat in uint from;
+flat in uint cuts;
 out vec4 color;
 void main() {
     vec4 c;
@@ -54,7 +58,7 @@ void main() {
 #else
     c = texture(pages[0], at);
 #endif
-    if (c.a < least) discard;
+    if (cuts != 0u && c.a < 0.5) discard;  // it would hide what follows
     c *= light;
     // Laid over by brightness, so that a drawing keeps its lines; whole, it leaves nothing but the shape.
     float bright = dot(c.rgb, vec3(0.3, 0.55, 0.15));
@@ -88,7 +92,7 @@ void attribute(GLuint number, GLint count, GLenum type, std::size_t offset) {
     glEnableVertexAttribArray(number);
     auto* at = reinterpret_cast<const void*>(offset);
     GLsizei size = sizeof(engine::Vertex);
-    if (type == GL_UNSIGNED_INT)
+    if (count == 1)  // a number
         glVertexAttribIPointer(number, count, type, size, at);
     else
         glVertexAttribPointer(number, count, type, type == GL_UNSIGNED_BYTE, size, at);
@@ -125,7 +129,9 @@ bool Renderer::start() {
     attribute(1, 2, GL_FLOAT, offsetof(engine::Vertex, u));
     attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(engine::Vertex, tint));
     attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(engine::Vertex, fill));
-    attribute(4, 1, GL_UNSIGNED_INT, offsetof(engine::Vertex, page));
+    attribute(4, 1, GL_UNSIGNED_BYTE, offsetof(engine::Vertex, page));
+    attribute(5, 1, GL_UNSIGNED_BYTE, offsetof(engine::Vertex, isLayered));
+    attribute(6, 1, GL_UNSIGNED_SHORT, offsetof(engine::Vertex, height));
     return true;
 }
 
@@ -135,7 +141,7 @@ Renderer::Program Renderer::link(bool manyPages) {
     GLuint name = glCreateProgram();
     glAttachShader(name, vertex);
     glAttachShader(name, fragment);
-    const char* const attributes[] = {"place", "uv", "tint", "fill", "page"};
+    const char* const attributes[] = {"place", "uv", "tint", "fill", "page", "isLayered", "height"};
     for (GLuint i = 0; i < std::size(attributes); ++i) glBindAttribLocation(name, i, attributes[i]);
     glLinkProgram(name);
     glDeleteShader(vertex);
@@ -147,7 +153,7 @@ Renderer::Program Renderer::link(bool manyPages) {
     GLint units[kPages];
     for (int i = 0; i < kPages; ++i) units[i] = i;
     glUniform1iv(glGetUniformLocation(name, "pages"), kPages, units);
-    return {name, glGetUniformLocation(name, "view"), glGetUniformLocation(name, "least")};
+    return {name, glGetUniformLocation(name, "view")};
 }
 
 Renderer::~Renderer() {
@@ -263,17 +269,6 @@ void Renderer::bindPage(unsigned unit, engine::PageId page) {
     glBindTexture(GL_TEXTURE_2D, page < textures_.size() ? textures_[page].name : 0);
 }
 
-// Every pixel remembers the last layer that painted it, which then leaves it alone.
-void Renderer::beginLayer(const Program& program, std::uint32_t layer) {
-    constexpr std::uint32_t kNumbers = 255;
-    constexpr float kCovers = 0.5f;
-    glUniform1f(program.least, layer ? kCovers : 0);
-    if (!layer) return glDisable(GL_STENCIL_TEST);
-    glEnable(GL_STENCIL_TEST);
-    glStencilFunc(GL_NOTEQUAL, static_cast<GLint>((layer - 1) % kNumbers + 1), 0xff);
-    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-}
-
 void Renderer::drawQuads(std::size_t first, std::size_t count) {
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(first * 6 * sizeof(std::uint32_t)));
@@ -293,8 +288,8 @@ public:
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels_);
         glGenRenderbuffers(1, &layers_);
         glBindRenderbuffer(GL_RENDERBUFFER, layers_);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, layers_);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT16, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, layers_);
     }
     ~Surface() {
         glBindFramebuffer(GL_FRAMEBUFFER, before());
@@ -330,8 +325,10 @@ void Renderer::draw(const engine::DrawList& list, int width, int height, float p
     glViewport(0, 0, width, height);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
@@ -345,10 +342,7 @@ void Renderer::draw(const engine::DrawList& list, int width, int height, float p
     engine::Vec2 size = seen.size();
     glUniform4f(program.view, 2 / size.x, 2 / size.y, -1 - 2 * seen.min.x / size.x, -1 - 2 * seen.min.y / size.y);
 
-    std::uint32_t layer = 0;
-    beginLayer(program, layer);
     for (const engine::DrawList::Batch& batch : list.batches()) {
-        if (std::exchange(layer, batch.layer) != batch.layer) beginLayer(program, layer);
         engine::Vec2 low = (batch.clip.min - seen.min) * scale, high = (batch.clip.max - seen.min) * scale;
         int left = engine::roundToInt(low.x), bottom = engine::roundToInt(low.y);
         glScissor(left, bottom, engine::roundToInt(high.x) - left, engine::roundToInt(high.y) - bottom);

@@ -42,11 +42,10 @@ private:
 
     struct Program {
         unsigned name = 0;
-        int view = -1, least = -1;
+        int view = -1;
     };
     Program link(bool manyPages);
     void bindPage(unsigned unit, engine::PageId page);
-    void beginLayer(const Program& program, std::uint32_t layer);
     void drawQuads(std::size_t first, std::size_t count);
 
     Program many_, single_;

@@ -30,7 +30,7 @@ bool Window::open(const std::string& title, int width, int height, bool hidden, 
     struct {
         int profile, major, minor;
     } const wanted[] = {{SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}, {SDL_GL_CONTEXT_PROFILE_ES, 3, 0}};
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);  // for layers
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 16);  // for layers
     for (const auto& w : wanted) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, w.profile);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, w.major);

@@ -1,10 +1,13 @@
 #include "engine/scene/DrawList.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
 namespace {
+constexpr int kLayer = 64;  // heights that one has; further quads share the lowest
+
 std::uint32_t channel(float value) { return static_cast<std::uint32_t>(clamp01(value) * 255 + 0.5f); }
 
 std::uint32_t pack(float r, float g, float b, float a) {
@@ -65,7 +68,8 @@ void DrawList::clear(Rect visible) {
     fadings_.assign(1, {});
     blend_ = Blend::NORMAL;
     fill_ = 0;
-    layer_ = layers_ = 0;
+    height_ = 0;
+    left_ = 0;
 }
 
 void DrawList::setFill(Color color, float weight) { fill_ = weight <= 0 ? 0 : pack(color.r, color.g, color.b, weight); }
@@ -184,21 +188,30 @@ void DrawList::put(PageId page, Corners at, Corners uv, Tints tints) {
 
     // A quad that no window cuts may join the quads of another window.
     Batch* last = batches_.empty() ? nullptr : &batches_.back();
-    bool joins = last && last->layer == layer_ &&
-                 (same(last->clip, clip()) || (contains(clip(), bounds) && contains(last->clip, bounds)));
+    bool joins = last && (same(last->clip, clip()) || (contains(clip(), bounds) && contains(last->clip, bounds)));
     std::uint32_t slot = 0;
     if (joins) {
         while (slot < last->pageCount && last->pages[slot] != page) ++slot;
         joins = slot < Batch::kPages;
     }
     if (!joins) {
-        last = &batches_.emplace_back(Batch{{}, 0, clip(), layer_, static_cast<std::uint32_t>(vertices_.size()), 0});
+        last = &batches_.emplace_back(Batch{{}, 0, clip(), static_cast<std::uint32_t>(vertices_.size()), 0});
         slot = 0;
     }
     if (slot == last->pageCount) last->pages[last->pageCount++] = page;
 
-    for (int i = 0; i < 4; ++i) vertices_.push_back({at[i].x, at[i].y, uv[i].x, uv[i].y, tints[i], fill_, slot});
+    for (int i = 0; i < 4; ++i)
+        vertices_.push_back(
+            {at[i].x, at[i].y, uv[i].x, uv[i].y, tints[i], fill_, static_cast<std::uint8_t>(slot), left_ > 0, height_});
     last->vertexCount += 4;
+    if (left_ > 1) --left_, --height_;
 }
+
+// Each of its quads lies below the last one, and all lie above what was painted before.
+void DrawList::beginLayer() {
+    left_ = kLayer;
+    height_ = static_cast<std::uint16_t>(height_ + kLayer);
+}
+void DrawList::endLayer() { height_ = static_cast<std::uint16_t>(height_ + kLayer - std::exchange(left_, 0)); }
 
 }  // namespace engine

@@ -15,7 +15,9 @@ struct Vertex {
     float x, y, u, v;
     std::uint32_t tint;  // r, g, b, a from the lowest byte
     std::uint32_t fill;  // a colour laid over the picture, its weight in a: the flash of a hit
-    std::uint32_t page;  // which of the batch's pages
+    std::uint8_t page;   // which of the batch's pages
+    std::uint8_t isLayered;
+    std::uint16_t height;  // how near it lies; it hides what is farther, also if that comes later
 };
 
 enum class Blend { NORMAL, GLOW };
@@ -28,7 +30,6 @@ public:
         std::array<PageId, kPages> pages;
         std::uint32_t pageCount;
         Rect clip;                               // logical pixels
-        std::uint32_t layer;                     // 0: none
         std::uint32_t firstVertex, vertexCount;  // four vertices a quad
     };
 
@@ -57,8 +58,8 @@ public:
 
     // A layer is painted front to back: what comes first hides what follows, also where it is half transparent. So a
     // figure fades as a whole and doesn't show what lies behind its clothes.
-    void beginLayer() { layer_ = ++layers_; }
-    void endLayer() { layer_ = 0; }
+    void beginLayer();
+    void endLayer();
 
     const std::vector<Vertex>& vertices() const { return vertices_; }
     const std::vector<Batch>& batches() const { return batches_; }
@@ -81,7 +82,8 @@ private:
     std::vector<Fading> fadings_{Fading{}};  // the innermost that fades, for each clip
     Blend blend_ = Blend::NORMAL;
     std::uint32_t fill_ = 0;
-    std::uint32_t layer_ = 0, layers_ = 0;  // the one that is painted, and how many the frame has
+    std::uint16_t height_ = 0;  // of the next quad
+    int left_ = 0;              // heights of the layer that is painted
 };
 
 }  // namespace engine
