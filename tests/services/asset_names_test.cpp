@@ -2,10 +2,12 @@
 
 #include <set>
 
+#include "engine/controls/TextControl.h"
 #include "engine/pictures/Figure.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Screen.h"
 #include "services/ExtensionHelper.h"
+#include "services/LetterSpacingHelper.h"
 #include "services/ResourceManager.h"
 #include "services/SetScreenSizeController.h"
 
@@ -79,4 +81,23 @@ TEST(OldPhones, PaintFewerPixels) {
         }
         EXPECT_NEAR(engine::device().paintedPart * c.width, c.painted, 0.5f) << c.width << " on " << c.version;
     }
+}
+
+TEST(LetterSpacing, GivesTitlesRoomAndCapitals) {
+    engine::World world;
+    engine::World::Use use(world);
+    auto& title = world.create("title").add<LetterSpacingHelper>().object();
+    auto add = [&](const char* tag) -> engine::TextControl& {
+        auto& text = world.create("text", &title).add<engine::TextControl>();
+        text.object().setTag(tag);
+        text.setText("New <color=#ff0000>land</color>");
+        return text;
+    };
+    engine::TextControl &wide = add(""), &narrow = add("NotAutoAddSpacingLetterComponent");
+    const float before = narrow.textSize().x;
+    world.step();
+    EXPECT_EQ(wide.text(), "NEW <color=#ff0000>LAND</color>");
+    EXPECT_EQ(narrow.text(), wide.text());
+    EXPECT_GT(narrow.textSize().x, before);
+    EXPECT_GT(wide.textSize().x, narrow.textSize().x + 5);
 }

@@ -19,6 +19,7 @@ void TextControl::setFontSize(float size) { stale_ |= change(fontSize_, size); }
 void TextControl::setBreaksLines(bool on) { stale_ |= change(breaksLines_, on); }
 void TextControl::setTagged(bool on) { stale_ |= change(tagged_, on); }
 void TextControl::setOutline(float width) { stale_ |= change(outline_, width); }
+void TextControl::setSpacing(float width) { stale_ |= change(spacing_, width); }
 void TextControl::setAlignsByShape(bool on) { byShape_ = on; }
 void TextControl::setAlign(AlignX x, AlignY y) {
     stale_ |= change(alignX_, x);
@@ -32,6 +33,7 @@ const TextBlock& TextControl::block() const {
         style.size = fontSize_;
         style.color = {1, 1, 1, 1};
         style.outlineWidth = outline_;
+        style.spacing = spacing_;
         style.align = static_cast<TextAlign>(alignX_);
         style.width = width;
         style.markup = tagged_;

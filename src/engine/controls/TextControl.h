@@ -27,6 +27,8 @@ public:
     // <color=#RRGGBB>…</color> and <size=n>…</size>. Off for every text that comes from elsewhere.
     void setTagged(bool on);
     void setOutline(float width);  // as a part of the font size, 0 for none
+    void setSpacing(float width);  // between letters, as a part of the font size
+    float spacing() const { return spacing_; }
 
     Vec2 textSize() const { return block().size(); }  // what the text takes
 
@@ -38,7 +40,7 @@ private:
     Vec2 corner() const;             // the block's lower left, from the object's origin
 
     std::string text_;
-    float fontSize_ = 20, outline_ = TextStyle().outlineWidth;
+    float fontSize_ = 20, outline_ = TextStyle().outlineWidth, spacing_ = 0;
     AlignX alignX_ = AlignX::CENTER;
     AlignY alignY_ = AlignY::MIDDLE;
     bool breaksLines_ = false, tagged_ = true, byShape_ = false;

@@ -79,7 +79,7 @@ TextBlock::TextBlock(std::string_view text, const TextStyle& style)
             x = wordX = 0;
             continue;
         }
-        if (letters_.size() > lineStart) x += glyphs::kerning(letters_.back().code, code) * size;
+        if (letters_.size() > lineStart) x += (glyphs::kerning(letters_.back().code, code) + style.spacing) * size;
         float advance = glyphs::measures(code).advance * size;
         if (style.width > 0 && code != ' ' && x + advance > style.width && wordStart > lineStart) {
             endLine(wordStart, wordX);

@@ -18,6 +18,7 @@ struct TextStyle {
     Color outline = Color::rgb(0x2b1a2e);
     float outlineWidth = 0.22f;  // of the size, half of it outside the letters; 0 for none
     TextAlign align = TextAlign::LEFT;
+    float spacing = 0;         // between letters, as a part of the size
     float width = 0;           // lines are broken to fit; 0: only where the text says so
     float lineHeight = 1.15f;  // of the size
     bool markup = false;       // reads <color=#RRGGBB>, <size=n> and their ends; never for texts from elsewhere
