@@ -97,6 +97,21 @@ TEST_F(UnitVisuals, SummonerHoldsItsTeamUntilTheSpellIsOver) {
     }
 }
 
+TEST_F(UnitVisuals, SummonedUnitsRiseOutOfTheGround) {
+    for (SOLDIER_CLASS minion : {SOLDIER_CLASS::TREANT_MINION, SOLDIER_CLASS::NECROMANCER_MINION}) {
+        const int team = static_cast<int>(minion);
+        tell(TeamStartDeploy{battle.GetClientID(), -1111, team, unitClass(minion).Race, minion, 1, {-1, 0}});
+        const engine::Skeleton& figure =
+            views().HomeKingdom()->GetTeamSoldierFromKingdom(team)->Soldiers.at(0)->GetSpineSkeleton();
+        auto height = [&] { return figure.worldBounds().size().y; };
+        const float standing = height();
+        while (figure.color().a == 0 && height() > 0) world.step();
+        EXPECT_LT(height(), standing / 2) << "it stood there already";
+        world.run(2);
+        EXPECT_GT(height(), standing / 2);
+    }
+}
+
 TEST_F(UnitVisuals, SigilGoesOutWithItsNecromancer) {
     ClientSoldier& unit = add(SOLDIER_CLASS::NECROMANCER, {0, 0});
     auto sigil = [&] {
