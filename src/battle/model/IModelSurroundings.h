@@ -3,8 +3,9 @@
 #include <functional>
 #include <string>
 
-#include "battle/protocol/Command.h"
 #include "engine/base/Random.h"
+
+struct Command;
 
 class IModelSurroundings {
 public:

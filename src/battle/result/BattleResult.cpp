@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/model/ZaviVaviraGameUtil.h"
+#include "battle/protocol/Command.h"
 #include "battle/session/BattleRecord.h"
 #include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"

@@ -1,6 +1,7 @@
 #include "battle/session/GameManagerController.h"
 
 #include "battle/model/HostServerGameManager.h"
+#include "battle/protocol/Command.h"
 #include "battle/session/BackgroundApplicationController.h"
 #include "battle/session/NetworkManager.h"
 #include "battle/session/NetworkServerController.h"
@@ -22,6 +23,8 @@ void step(IBattleController* controller, float updateTime) {
     if (controller) controller->UpdateController(updateTime);
 }
 }  // namespace
+
+GameManagerController::GameManagerController() : Pace(Sides, [this](Command command) { decide(std::move(command)); }) {}
 
 void GameManagerController::created() {
     VornGameObject::created();
