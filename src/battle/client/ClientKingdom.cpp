@@ -123,10 +123,7 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
 
 void ClientKingdom::showUpgrade() {
     shownLevel_ = Level();
-    for (ClientTeamSoldier* team : Army)
-        // Titans have no levels.
-        if (team->State != TEAM_STATE::DEATH && unitClass(team->TeamBestJob).Race != SOLDIER_RACE::TITAN)
-            team->Upgrade(side_->design(team->TeamRace, team->TeamBestJob));
+    for (ClientTeamSoldier* team : Army) raiseTeam(*team);
     for (ClientPillar* pillar : Pillars)
         if (pillar && pillar->State != PILLAR_STATE::DEATH) pillar->Upgrade(Level());
     if (Cannon) Cannon->Upgrade(Level());
@@ -137,6 +134,12 @@ void ClientKingdom::showUpgrade() {
     if (Level() >= GAME_SETTING::MAX_LEVEL) screen.SetRunningUpgradeGUI(ClientID(), false);
     screen.UpgradeSlots(ClientID(), Level());
     screen.ShowLevelUpEffect(ClientID(), Level());
+}
+
+// Titans have no levels.
+void ClientKingdom::raiseTeam(ClientTeamSoldier& team) {
+    if (team.State != TEAM_STATE::DEATH && unitClass(team.TeamBestJob).Race != SOLDIER_RACE::TITAN)
+        team.Upgrade(side_->design(team.TeamRace, team.TeamBestJob));
 }
 
 // ---- battle ----
