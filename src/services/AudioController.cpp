@@ -171,6 +171,9 @@ void AudioController::PlayInGameLevelMusic(int castleLevel) {
     startMusic(GetInGameLevelAudioClip(castleLevel), musicVolume());
 }
 
-void AudioController::ResetAudioInGame() { AudioInGameLevel = FireLoopLevel = 0; }
+void AudioController::ResetAudioInGame() {
+    AudioInGameLevel = FireLoopLevel = 0;
+    StopCastleBreakFireSound();
+}
 
 COMPONENT(AudioController) {}

@@ -15,7 +15,6 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
     constexpr float kUntilEndScreen = 3;  // seconds
     if (AudioController* audio = AudioController::Instance) {
         audio->ResetAudioInGame();
-        audio->StopCastleBreakFireSound();
         audio->FadeOutMusic(kUntilEndScreen);
     }
     (isWin ? home_ : enemy_)->Victory();

@@ -25,6 +25,12 @@ void KingdomManagerClient::created() {
     theBattle().Client_GC = this;
 }
 
+// Not every battle is left at its end.
+void KingdomManagerClient::destroyed() {
+    if (AudioController* audio = AudioController::Instance) audio->ResetAudioInGame();
+    VornGameObject::destroyed();
+}
+
 void KingdomManagerClient::InitializeKingdom() {
     WorldScale = theBattle().GetFlipFromWorld();
     object().setLocalScale(WorldScale);

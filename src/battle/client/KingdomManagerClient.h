@@ -22,6 +22,7 @@ public:
     static KingdomManagerClient* current() { return Instance; }  // null in a battle without views
 
     void created() override;
+    void destroyed() override;
     void Initialize() override {}
     void InitializeKingdom() override;
     void OnExecuteCommands(std::uint32_t frameIndex, const Command& command) override;
