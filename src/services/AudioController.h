@@ -79,7 +79,7 @@ public:
     void PlaySoldierDieSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass);
     void PlayButtonSound() { PlaySound(AudioClipDefines::EFFECT_TAP_ON_BUTTON); }
 
-    // The fire of a damaged wall: level 1 smokes, 2 burns. It only grows until ResetAudioInGame.
+    // The fire of the own damaged wall: level 1 smokes, 2 burns. It only grows until ResetAudioInGame.
     void PlayCastleBreakFireLoopSound(int level);
     void StopCastleBreakFireSound();  // within a second
 
@@ -94,7 +94,7 @@ public:
     static std::string_view GetInGameLevelAudioClip(int castleLevel);
     void PrepareInGameMusic();                   // reads it before the battle, so that no upgrade has to wait
     void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
-    void ResetAudioInGame();                     // before the next battle; puts the fire out
+    void ResetAudioInGame();                     // before the next battle
 
     // What plays now; others only look.
     engine::AudioSource* MusicSource = nullptr;

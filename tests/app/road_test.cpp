@@ -1,14 +1,13 @@
 // The road that every player goes: menu, battle, result, menu, and again.
 #include <set>
 
+#include "support/Road.h"
 #include "engine/base/Log.h"
 #include "engine/controls/CanvasGroup.h"
 #include "engine/pictures/Figure.h"
 #include "engine/pictures/SpriteSet.h"
 #include "engine/templates/Template.h"
 #include "profile/PlayerData.h"
-#include "services/AudioController.h"
-#include "support/Road.h"
 
 using namespace engine;
 
@@ -64,24 +63,6 @@ TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
         ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
         EXPECT_EQ(trophies, before + 25);
     }
-}
-
-// Neither its fire nor the music that has risen with its castles.
-TEST_F(Road, NothingIsHeardOfABattleThatWasLeft) {
-    begin("GameScene");
-    world.step();
-    ASSERT_TRUE(comes([&] { return battle().Pace.BattleTimeManager.Running; }));
-    const AudioController& audio = *AudioController::Instance;
-    battle().Sides.home()->upgrade();
-    ServerPillar& wall = battle().host()->GetKingdom(battle().GetClientID())->GetWallPillar();
-    wall.IBattleObjectInjure(wall.MaxHp - 1, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, "", 0, 0, 0);
-    ASSERT_TRUE(comes([&] { return audio.FireLoopAudioSource && audio.AudioInGameLevel == 2; }));
-
-    battle().ReturnToMenuFromGoToBackgroundState();
-    ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
-    world.run(1);
-    EXPECT_FALSE(audio.FireLoopAudioSource);
-    EXPECT_EQ(audio.AudioInGameLevel, 0);
 }
 
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {

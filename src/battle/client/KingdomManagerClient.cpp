@@ -25,9 +25,8 @@ void KingdomManagerClient::created() {
     theBattle().Client_GC = this;
 }
 
-// Not every battle is left at its end.
 void KingdomManagerClient::destroyed() {
-    if (AudioController* audio = AudioController::Instance) audio->ResetAudioInGame();
+    endSounds();
     VornGameObject::destroyed();
 }
 

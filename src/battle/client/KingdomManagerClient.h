@@ -48,6 +48,7 @@ private:
     engine::Routine showVersus();
     void showTitanTimes();
     void EndGameProcess(bool isWin);
+    void endSounds();  // also when the battle is left before its end
 
     ClientKingdom *home_ = nullptr, *enemy_ = nullptr;
     ElbowRoom elbowRoom_;
