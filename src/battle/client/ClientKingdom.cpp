@@ -15,6 +15,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/templates/Template.h"
+#include "names/AssetNames.h"
 #include "names/BattlePositions.h"
 #include "names/GameSettings.h"
 #include "names/UnitClass.h"
@@ -189,7 +190,7 @@ ClientTeamSoldier& ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS so
         design.PositionY = places[static_cast<std::size_t>(i)].y;
         record.Soldiers.push_back(design);
     }
-    auto& team = *spawn<ClientTeamSoldier>("Prefabs/Kingdoms/TeamSoldier", &object());
+    auto& team = *spawn<ClientTeamSoldier>(GAME_PATH::TEAM_PREFAB_PATH, &object());
     team.Initialize(record, KingdomLayerMaskID);
     Army.push_back(&team);
     return team;
