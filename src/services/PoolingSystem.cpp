@@ -6,6 +6,16 @@
 #include "engine/base/Text.h"
 #include "engine/scene/ComponentTable.h"
 
+namespace {
+engine::SceneObject* awaken(engine::SceneObject* item) {
+    if (item)
+        item->setActive(true);
+    else
+        engine::log::info("Warning: Pool is out of objects.\nTry enabling 'Pool Expand' option.");
+    return item;
+}
+}  // namespace
+
 void PoolingSystem::created() {
     VornGameObject::created();
     CreateSingleton(Instance, false, false);
@@ -57,23 +67,17 @@ engine::SceneObject* PoolingSystem::GetPooledItem(std::string_view nameID) {
     return taken.object.get();
 }
 
-engine::SceneObject* PoolingSystem::InstantiateAPS(std::string_view nameID) {
-    engine::SceneObject* item = GetPooledItem(nameID);
-    if (item)
-        item->setActive(true);
-    else
-        engine::log::info("Warning: Pool is out of objects.\nTry enabling 'Pool Expand' option.");
-    return item;
-}
+engine::SceneObject* PoolingSystem::InstantiateAPS(std::string_view nameID) { return awaken(GetPooledItem(nameID)); }
 
 engine::SceneObject* PoolingSystem::InstantiateAPS(std::string_view nameID, engine::Vec3 position,
                                                    engine::Vec3 rotation, engine::SceneObject* parent) {
-    engine::SceneObject* item = InstantiateAPS(nameID);
-    if (!item) return nullptr;
-    item->setPosition(position);
-    item->setEulerAngles(rotation);
-    if (parent) item->setParent(parent, engine::Keep::WORLD);
-    return item;
+    engine::SceneObject* item = GetPooledItem(nameID);
+    if (item) {
+        item->setPosition(position);
+        item->setEulerAngles(rotation);
+        if (parent) item->setParent(parent, engine::Keep::WORLD);
+    }
+    return awaken(item);
 }
 
 const engine::Template* PoolingSystem::GetReferencePrefabPooledItem(std::string_view nameID) {

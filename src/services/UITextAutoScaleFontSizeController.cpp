@@ -26,9 +26,11 @@ void UITextAutoScaleFontSizeController::started() {
 engine::Routine UITextAutoScaleFontSizeController::follow() {
     for (;;) {
         const int length = characters((RelationTxt ? RelationTxt : UIText)->text());
-        const auto level = std::ranges::lower_bound(TextCharNumberLevels, length) - TextCharNumberLevels.begin();
-        const std::size_t last = TextFontSizeLevels.size() - 1;
-        UIText->setFontSize(static_cast<float>(TextFontSizeLevels[std::min(static_cast<std::size_t>(level), last)]));
+        const auto level = std::ranges::lower_bound(TextCharNumberLevels, length);
+        std::size_t size = TextFontSizeLevels.size() - 1;
+        if (level != TextCharNumberLevels.end())
+            size = std::min(size, static_cast<std::size_t>(level - TextCharNumberLevels.begin()));
+        UIText->setFontSize(static_cast<float>(TextFontSizeLevels[size]));
         co_await engine::seconds(kBetweenLooks);
     }
 }

@@ -80,6 +80,22 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
     EXPECT_EQ(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID, 2);
 }
 
+TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
+    Menu menu;
+    for (int i = 0; i < 5; ++i) {
+        SavedBattleData commands;
+        SavedBattleResultData result;
+        StatisticsInformation statistics;
+        GameDataHelper::SaveBattleData(commands, result, statistics);
+    }
+    PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
+    PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET = 0.5f;
+    menu.open();
+    ASSERT_TRUE(menu.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG));
+    const auto logs = menu.world.findAll<ActivityLogController>();
+    EXPECT_NEAR(logs.at(0)->BattleLogScrollView->normalizedPosition().x, 0.5f, 0.01f);
+}
+
 TEST(BattleLog, TellsHowLongAgo) {
     const DateTime now = DateTime::of(2024, 5, 14, 12);
     for (auto [seconds, expected] : {std::pair(45, "45 seconds ago"),

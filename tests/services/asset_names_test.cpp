@@ -10,6 +10,7 @@
 #include "services/LetterSpacingHelper.h"
 #include "services/ResourceManager.h"
 #include "services/SetScreenSizeController.h"
+#include "services/UITextAutoScaleFontSizeController.h"
 
 using enum SOLDIER_SKIN_TYPE;
 
@@ -100,4 +101,18 @@ TEST(LetterSpacing, GivesTitlesRoomAndCapitals) {
     EXPECT_EQ(narrow.text(), wide.text());
     EXPECT_GT(narrow.textSize().x, before);
     EXPECT_GT(wide.textSize().x, narrow.textSize().x + 5);
+}
+
+TEST(FontSizes, FallWithTheLengthOfTheText) {
+    engine::World world;
+    engine::World::Use use(world);
+    auto& text = world.create("text").add<engine::TextControl>();
+    auto& sizes = text.object().add<UITextAutoScaleFontSizeController>();
+    sizes.TextCharNumberLevels = {10, 20};
+    sizes.TextFontSizeLevels = {40, 30, 25, 20};
+    for (auto [length, size] : {std::pair{5, 40}, {10, 40}, {20, 30}, {21, 20}}) {
+        text.setText(std::string(static_cast<std::size_t>(length), 'x'));
+        world.run(0.4f);
+        EXPECT_EQ(text.fontSize(), static_cast<float>(size)) << length;
+    }
 }

@@ -25,7 +25,23 @@ struct Pool : testing::Test {
     PoolingSystem& pool = world.create("Pool").add<PoolingSystem>();
 };
 
+struct Waker : engine::Component {
+    engine::Vec3 woke;
+    void activated(bool) override { woke = object().position(); }
+};
+
 }  // namespace
+
+TEST_F(Pool, WakesACopyInItsPlace) {
+    SceneObject* arrow = pool.GetPooledItem("Arrow");
+    Waker& waker = arrow->add<Waker>();
+    PoolingSystem::DestroyAPS(*arrow);
+    SceneObject& team = world.create("Team");
+    team.setPosition({5, 0, 0});
+    ASSERT_EQ(pool.InstantiateAPS("Arrow", {1, 2, 3}, {0, 0, 90}, &team), arrow);
+    EXPECT_EQ(waker.woke, engine::Vec3(1, 2, 3));
+    EXPECT_EQ(arrow->parent(), &team);
+}
 
 TEST_F(Pool, GivesEachCopyToOneAtATime) {
     std::vector<std::string> names = {"Arrow", "Arrow", "Nothing"};

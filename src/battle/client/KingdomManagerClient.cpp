@@ -25,6 +25,11 @@ void KingdomManagerClient::created() {
     theBattle().Client_GC = this;
 }
 
+void KingdomManagerClient::destroyed() {
+    endSounds();
+    VornGameObject::destroyed();
+}
+
 void KingdomManagerClient::InitializeKingdom() {
     WorldScale = theBattle().GetFlipFromWorld();
     object().setLocalScale(WorldScale);

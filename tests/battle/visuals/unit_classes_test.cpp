@@ -5,7 +5,9 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/ShownBattle.h"
+#include "engine/scene/Resources.h"
 #include "names/UnitClass.h"
+#include "services/AudioController.h"
 
 namespace {
 
@@ -97,6 +99,21 @@ TEST_F(UnitVisuals, SummonerHoldsItsTeamUntilTheSpellIsOver) {
     }
 }
 
+TEST_F(UnitVisuals, SummonedUnitsRiseOutOfTheGround) {
+    for (SOLDIER_CLASS minion : {SOLDIER_CLASS::TREANT_MINION, SOLDIER_CLASS::NECROMANCER_MINION}) {
+        const int team = static_cast<int>(minion);
+        tell(TeamStartDeploy{battle.GetClientID(), -1111, team, unitClass(minion).Race, minion, 1, {-1, 0}});
+        const engine::Skeleton& figure =
+            views().HomeKingdom()->GetTeamSoldierFromKingdom(team)->Soldiers.at(0)->GetSpineSkeleton();
+        auto height = [&] { return figure.worldBounds().size().y; };
+        const float standing = height();
+        while (figure.color().a == 0 && height() > 0) world.step();
+        EXPECT_LT(height(), standing / 2) << "it stood there already";
+        world.run(2);
+        EXPECT_GT(height(), standing / 2);
+    }
+}
+
 TEST_F(UnitVisuals, SigilGoesOutWithItsNecromancer) {
     ClientSoldier& unit = add(SOLDIER_CLASS::NECROMANCER, {0, 0});
     auto sigil = [&] {
@@ -145,6 +162,50 @@ TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
     ASSERT_EQ(&add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}), &rider);
     world.run(0.1f);
     EXPECT_GT(height(), 0.5f) << "the next one flies again";
+}
+
+TEST_F(UnitVisuals, WindRiderTurnsWithHisTarget) {
+    ClientSoldier &rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}),
+                  &target = add(SOLDIER_CLASS::GIANT, {0.5f, 0}, false);
+    attack(rider, target);
+    EXPECT_GT(rider.object().worldScale().x, 0);
+    target.object().setPosition({-0.5f, 0});
+    world.step();
+    EXPECT_LT(rider.object().worldScale().x, 0);
+}
+
+TEST_F(UnitVisuals, WindRiderCriesTwice) {
+    engine::Resources::Kind<engine::AudioClip>([](engine::World&, const engine::Asset& asset) {
+        engine::AudioClip clip{.name = asset.path, .samples = {1}};
+        return std::make_shared<const engine::AudioClip>(std::move(clip));
+    });
+    world.create("Audio").add<AudioController>();
+    ClientSoldier& rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0});
+    auto heard = [&](std::string_view sound) {
+        return std::ranges::any_of(world.system<engine::AudioSystem>().voices(),
+                                   [&](const auto& voice) { return voice.clip->name == sound; });
+    };
+    rider.SetDeathState();
+    EXPECT_TRUE(heard("sounds/DIE_WIND_RIDER"));
+    EXPECT_FALSE(heard("sounds/DIE_GOBLINS"));
+    rider.SetDeathState();
+    rider.PlayOnDeathAnim();
+    EXPECT_TRUE(heard("sounds/DIE_GOBLINS")) << "on foot he is one of them";
+}
+
+TEST_F(UnitVisuals, WindRiderVanishesWithALostBattleUnlessHeIsFalling) {
+    ClientSoldier &flying = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}), &onFoot = add(SOLDIER_CLASS::WINGS_RIDER, {1, 0}),
+                  &falling = add(SOLDIER_CLASS::WINGS_RIDER, {2, 0});
+    onFoot.SetDeathState();
+    world.run(0.5f);
+    falling.SetDeathState();
+    world.run(0.1f);
+    for (ClientSoldier* rider : {&flying, &onFoot, &falling}) rider->Lose();
+    world.run(0.3f);
+    EXPECT_EQ(flying.GetSpineSkeleton().color().a, 0);
+    EXPECT_EQ(onFoot.GetSpineSkeleton().color().a, 0);
+    EXPECT_EQ(falling.GetSpineSkeleton().color().a, 1);
+    EXPECT_TRUE(falling.CheckIsPlayingAnimation("anim_defeated_tomp_break"));
 }
 
 TEST_F(UnitVisuals, WindRiderRemovedInMidFallFliesWhole) {
