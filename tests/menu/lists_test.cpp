@@ -12,7 +12,11 @@ using namespace engine;
 TEST(Achievements, PayEachStarOnce) {
     Menu menu;
     menu.services.add<IAPManagerController>();
-    menu.achievements.ReportAchievement(ACHIEVEMENT::HEAD_HUNTER, 1'000'000);
+    for (auto [id, progress] : {std::pair{ACHIEVEMENT::EXPERIENCED_WARLORD, 1},
+                                {ACHIEVEMENT::CHARGE, 2},
+                                {ACHIEVEMENT::DECISIVE_VICTORY, 15},
+                                {ACHIEVEMENT::HEAD_HUNTER, 1'000'000}})
+        menu.achievements.ReportAchievement(id, progress);
     const int first = menu.achievements.GetAchievement(ACHIEVEMENT::HEAD_HUNTER).GemeReward;
     menu.open();
     menu.screen().dialogs()->ShowAchievementDialog(true);
@@ -21,10 +25,12 @@ TEST(Achievements, PayEachStarOnce) {
     EXPECT_EQ(rows.size(), 55u);
     auto top = *std::ranges::find(rows, ACHIEVEMENT::HEAD_HUNTER, &AchievementGUISlotController::ID);
     EXPECT_EQ(top->object().siblingIndex(), 1);  // what can be claimed comes first
+    for (const auto* row : rows) EXPECT_EQ(row->object().siblingIndex() % 2, 1);  // a line between every two
     const Vec2 button = top->ClaimRewardBtn->object().position().xy();
     player::press(button);
     player::press(button);  // it is closed to touches while it pays
     menu.world.findAll<AchievementDialogController>().at(0)->OnBtnCloseBtnTouch();
+    player::press(Vec2{5, 5});  // nor does the backdrop close it
     EXPECT_EQ(menu.player.PlayerDataFile.Money, first);
     menu.world.run(4);
     EXPECT_TRUE(menu.screen().dialogs()->IsDialogActive());
