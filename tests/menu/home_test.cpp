@@ -1,4 +1,5 @@
 // The home tab: lands, books, the player's plate, and the way into a battle.
+#include "menu/home/SearchBattleDialogController.h"
 #include "menu/home/StartBattleTabGUI.h"
 #include "support/Menu.h"
 
@@ -113,6 +114,16 @@ TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothing) {
         tab().OnBtnStartBattleOfflinePressed();
         EXPECT_EQ(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD.get(), isWithoutReward);
     }
+}
+
+TEST_F(Home, IsBackAfterASearchInTheDialog) {
+    menu.open();
+    menu.screen().dialogs()->ShowSearchBattleDialog(true);
+    menu.world.run(1);
+    menu.world.findAll<SearchBattleDialogController>().at(0)->OnBtnCancelTouch();
+    menu.world.run(1);
+    player::press("FightBtn");
+    EXPECT_TRUE(tab().IsSearchingBattle());
 }
 
 // Presses fall on whatever lies there by then.

@@ -121,11 +121,13 @@ TEST(Shop, TakesWhatIsSoldOutAwayWhenThePlayerLeaves) {
 
 TEST(Shop, ShowsWhereCoinsAndTalentStonesAreSold) {
     Shop shop;
-    shop.enter();
-    const Rect window = shop.tab->ShopScrollRect->object().rectangle()->worldBounds();
+    shop.open();
+    shop.tab = shop.world.findAll<ShopTabGUI>().at(0);
     for (bool isCoins : {true, false}) {
+        shop.screen().SelectTab(TAB_GUI::SHOP, true);  // it was never seen before
         isCoins ? shop.tab->ScrollToGoldItems() : shop.tab->ScrollToTalentStoneItems();
-        shop.world.run(1);
+        shop.world.run(2);
+        const Rect window = shop.tab->ShopScrollRect->object().rectangle()->worldBounds();
         const auto id = isCoins ? SHOP_ITEM_ID::HANDFUL_OF_COINS : SHOP_ITEM_ID::HANDFUL_OF_TALENT_STONES;
         EXPECT_TRUE(window.contains(shop.item(id).object().rectangle()->worldBounds().center()));
     }

@@ -49,7 +49,8 @@ void CardTabGUIController::Rebuild() {
 }
 
 void CardTabGUIController::OnPrepareOpen() {
-    for (EquippmentSlotGUI* card : ScrollViewSlots) card->SetNewLabel(&card->object() == lesson_.Card);
+    const bool isLesson = IMenuScene::Instance->screen()->lesson() != nullptr;
+    for (EquippmentSlotGUI* card : ScrollViewSlots) card->SetNewLabel(isLesson && &card->object() == lesson_.Card);
 }
 
 // ---- the lists ----

@@ -4,6 +4,7 @@
 #include "battle/client/IBattleScreen.h"
 #include "battle/client/ShownBattle.h"
 #include "profile/GameDataHelper.h"
+#include "services/AudioController.h"
 
 namespace {
 
@@ -49,6 +50,8 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     auto history = GameDataHelper::LoadDataBattleResults();
     ASSERT_EQ(history.size(), 1u);
     EXPECT_EQ(history[0].result->HomeClientScores, 2);
+    EXPECT_EQ(history[0].result->HomeName, "Player " + shown.battle.GetClientID());
+    EXPECT_EQ(history[0].result->ClientName, "Player 10");
     EXPECT_EQ(GameDataHelper::LoadDataStatisticById(history[0].number)->PlayerScore, 2);
 }
 
@@ -92,6 +95,16 @@ TEST_F(BattleEnd, ABattleWithoutEnergyBringsNoCurrencies) {
     EXPECT_EQ(onDisk().Coin, before.Coin);
     EXPECT_EQ(onDisk().TrophyEXP, before.TrophyEXP + 25);
     EXPECT_FALSE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD);
+}
+
+TEST_F(BattleEnd, NoFireIsHeardAfterABattleThatWasLeft) {
+    AudioController& audio = shown.world.create("Audio").add<AudioController>();
+    audio.PlayCastleBreakFireLoopSound(2);
+    audio.PlayInGameLevelMusic(3);
+    shown.world.loadScene("Menu");
+    shown.world.run(1.2f);
+    EXPECT_FALSE(audio.FireLoopAudioSource);
+    EXPECT_EQ(audio.AudioInGameLevel + audio.FireLoopLevel, 0) << "the next battle begins with them";
 }
 
 TEST_F(BattleEnd, AReplayPaysAndSavesNothing) {

@@ -176,6 +176,20 @@ TEST_F(Cards, AreExchangedByDropping) {
     EXPECT_EQ(deck()[1], "Gunner");
 }
 
+TEST_F(Cards, HalfBehindTheDeckRowTakeNone) {
+    const auto& all = ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS;
+    device.player.UnlockSoldierKinds.assign(all.begin(), all.end());
+    openMenu();
+    const Names before = deck();
+    const Rect beast = card({SOLDIER_RACE::ORC, SOLDIER_CLASS::BEAST}).object().rectangle()->worldBounds();
+    const float edge = tab->BottomEquipmentCardPnl->worldBounds().max.y;
+    ASSERT_TRUE(beast.center().y < edge && edge + 20 < beast.max.y);
+    player::drag(middle(*tab->EquippmentSlots[1]), {beast.center().x, edge + 10});
+    EXPECT_EQ(deck(), before);
+    device.world.run(0.3f);
+    EXPECT_TRUE(isAtRest());
+}
+
 TEST_F(Cards, OfTheDeckTradePlacesUnderTheFinger) {
     openMenu();
     auto& input = device.world.system<Input>();
