@@ -74,6 +74,8 @@ private:
             kingdom.AddNewTeam(*team);
         else
             team = &kingdom.AddNewTeam(race, soldierClass, command.Level, here(command.Position).xy());
+        // The own kingdom goes up before its host knows, also while a team waits for his answer.
+        if (command.Level < kingdom.Level()) kingdom.raiseTeam(*team);
         team->SetTeamID(command.TeamID);
         team->SetDeployState();
         screen.ShowHiddenCard(kingdom.ClientID(), race, soldierClass);

@@ -50,6 +50,8 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     auto history = GameDataHelper::LoadDataBattleResults();
     ASSERT_EQ(history.size(), 1u);
     EXPECT_EQ(history[0].result->HomeClientScores, 2);
+    EXPECT_EQ(history[0].result->HomeName, "Player " + shown.battle.GetClientID());
+    EXPECT_EQ(history[0].result->ClientName, "Player 10");
     EXPECT_EQ(GameDataHelper::LoadDataStatisticById(history[0].number)->PlayerScore, 2);
 }
 
