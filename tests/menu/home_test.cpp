@@ -1,4 +1,5 @@
 // The home tab: lands, books, the player's plate, and the way into a battle.
+#include "engine/pictures/Skeleton.h"
 #include "menu/home/SearchBattleDialogController.h"
 #include "menu/home/StartBattleTabGUI.h"
 #include "support/Menu.h"
@@ -61,6 +62,18 @@ TEST_F(Home, ALandThatWasBoughtGetsItsPage) {
     menu.world.run(0.1f);
     EXPECT_EQ(dots(), 2);
     EXPECT_EQ(profile.SelectedMiniMap, MINI_MAP::HOLLY);
+}
+
+TEST_F(Home, TheCastlesComeAndGoWithTheirLands) {
+    menu.open();
+    const SceneObject& castle = land(0).object().find<Skeleton>()->object();
+    EXPECT_TRUE(castle.isActive());
+    player::press("Shop");
+    menu.world.run(1);
+    EXPECT_FALSE(castle.isActive());
+    player::press("Battle");
+    menu.world.run(0.4f);
+    EXPECT_TRUE(tab().IsActive && castle.isActive());
 }
 
 TEST_F(Home, OneBookIsTickedAtMostAndKept) {

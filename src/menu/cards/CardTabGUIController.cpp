@@ -148,7 +148,7 @@ void CardTabGUIController::DisplayNewUnitEffect(bool isShow) {
     EquippmentSlotGUI* card = unit.isEmpty() ? nullptr : collectionCard(unit);
     if (!card) return;
     if (isShow) return card->ShowNewCardEffect();
-    card->StopNewCardEffect();
+    for (EquippmentSlotGUI* each : ScrollViewSlots) each->StopNewCardEffect();  // several may have come
     PlayerData::Instance->RefreshNewUnitList();
 }
 

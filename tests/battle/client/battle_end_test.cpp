@@ -1,6 +1,7 @@
 // What the player has after a battle: in his profile's file, in his history, and once.
 #include <gtest/gtest.h>
 
+#include "battle/client/ClientKingdom.h"
 #include "battle/client/IBattleScreen.h"
 #include "battle/client/ShownBattle.h"
 #include "profile/GameDataHelper.h"
@@ -53,6 +54,15 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     EXPECT_EQ(history[0].result->HomeName, "Player " + shown.battle.GetClientID());
     EXPECT_EQ(history[0].result->ClientName, "Player 10");
     EXPECT_EQ(GameDataHelper::LoadDataStatisticById(history[0].number)->PlayerScore, 2);
+}
+
+// The host had the card, or a ship has just burst.
+TEST_F(BattleEnd, NobodyDropsInAfterIt) {
+    ClientKingdom& home = *shown.views().HomeKingdom();
+    const std::size_t before = home.Army.size();
+    loseAll("10");
+    shown.tell(TeamStartDeploy{home.ClientID(), 0, 7, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, {-1, 0}});
+    EXPECT_EQ(home.Army.size(), before);
 }
 
 TEST_F(BattleEnd, KeepsWhatEachKindHasDone) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/controls/Canvas.h"
+#include "engine/pictures/Particles.h"
 #include "engine/templates/Template.h"
 #include "menu/cards/FakeMenu.h"
 #include "names/Cards.h"
@@ -126,6 +127,10 @@ TEST_F(Cards, StandByCostWithTheNewestFirst) {
         tab->UnlockHideCardSlot(kind);
     }
     EXPECT_EQ(collection(), (Names{"Lancer", "Gunner"}));
+    EXPECT_EQ(tab->CardEquipmentPnl->findAll<ParticleSystem>().size(), 2u);
+    tab->DisplayNewUnitEffect(false);
+    device.world.run(1.1f);
+    EXPECT_EQ(tab->CardEquipmentPnl->findAll<ParticleSystem>().size(), 0u);
     restartMenu();
     EXPECT_EQ(collection(), (Names{"Gunner", "Lancer"}));
 }
