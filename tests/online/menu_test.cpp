@@ -117,6 +117,30 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
     EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::GOOGLE);
 }
 
+// What he changed until then would be gone.
+TEST_F(MenuStart, NobodyPlaysWhileNewerProgressIsOnItsWay) {
+    MenuDevice device(service, here.path());
+    ASSERT_TRUE(device.signInAsGuest());
+    ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
+    device.player.AddCoin(777);
+    device.player.AddSyncXp(5);
+    ASSERT_TRUE(device.upload());
+    device.player.AddCoin(-777);
+    device.player.AddSyncXp(-5);
+
+    device.wire->isHeld = [](const Request& request) { return request.path.ends_with("playerstuffdata"); };
+    device.openMenu();
+    device.world.setPaused(true);  // he looks at something else during the readiness check
+    device.world.setPaused(false);
+    ASSERT_TRUE(device.until([&] { return !device.isShown<VertifyDialog>(); }));
+    device.world.run(1);
+    EXPECT_FALSE(device.isReady());
+    device.wire->isHeld = nullptr;
+    for (const auto& ask : device.wire->held) ask();
+    EXPECT_TRUE(device.until([&] { return device.hasRestarted(); }));
+    EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
+}
+
 // The account that the guest wants to link is another player's already. The copy that is further on stays.
 TEST_F(MenuStart, ARefusedLinkLeadsIntoThatAccount) {
     for (const bool isHereFurther : {false, true}) {
