@@ -3,7 +3,6 @@
 #include <set>
 #include <thread>
 
-#include "support/Road.h"
 #include "engine/base/Log.h"
 #include "engine/controls/CanvasGroup.h"
 #include "engine/pictures/Figure.h"
@@ -17,6 +16,7 @@
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
 #include "server/embedded/EmbeddedWire.h"
+#include "support/Road.h"
 
 using namespace engine;
 

@@ -44,7 +44,7 @@ struct TestWire final : online::Wire {
     server::EmbeddedWire inner;
     std::vector<online::Request> asked;
     std::function<std::optional<online::Answer>(const online::Request&)> answerInstead;
-    bool isLostOnTheWay = false;  // such a request never reaches the service
+    bool isLostOnTheWay = false;                         // such a request never reaches the service
     std::function<bool(const online::Request&)> isHeld;  // such a request waits until the test lets it go
     std::vector<std::function<void()>> held;
 };
