@@ -43,6 +43,25 @@ TEST_F(Account, AGuestStaysTheSameFromOneStartToTheNext) {
     EXPECT_EQ(restarted.auth().UserID(), uid);  // at once, without asking anybody
 }
 
+TEST_F(Account, AnotherGameThatHoldsTheServiceCostsNobodyHisAccount) {
+    auto open = [&] { return std::make_shared<server::EmbeddedService>(elsewhere.path()); };
+    std::string uid;
+    {
+        OnlineDevice device(open(), here.path());
+        ASSERT_TRUE(device.signInAsGuest());
+        uid = device.auth().UserID();
+    }
+    EmbeddedService other = open();
+    OnlineDevice device(open(), here.path());
+    device.world.run(2);
+    auto isReached = [&] { return device.answer([&](auto done) { device.root->Probe(done); }); };
+    EXPECT_FALSE(isReached());
+    other.reset();
+    EXPECT_TRUE(isReached());
+    EXPECT_TRUE(device.signInAsGuest());
+    EXPECT_EQ(device.auth().UserID(), uid);
+}
+
 TEST_F(Account, AKeyThatTheServiceForgotSignsOut) {
     OnlineDevice device(service, here.path());
     ASSERT_TRUE(device.signInAsGuest());
