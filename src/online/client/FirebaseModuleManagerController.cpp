@@ -65,6 +65,7 @@ void FirebaseModuleManagerController::Ask(online::Request request,
 // for a new guest.
 void FirebaseModuleManagerController::Probe(std::function<void(bool)> callback) {
     if (HasService() && !isStarted()) return world().post([callback = std::move(callback)] { callback(false); });
-    Ask({online::Method::GET, "/v1/health"},
+    // Who is signed in also learns whether the service still knows him.
+    Ask({online::Method::GET, Authentication_GC->User ? "/v1/me/record" : "/v1/health"},
         [callback = std::move(callback)](const online::Answer& answer) { callback(answer.status != 0); });
 }
