@@ -192,4 +192,4 @@ IModelSurroundings& ServerSoldier::surroundings() const {
     return _TeamController->GetKingdom().GetHost().surroundings();
 }
 
-void ServerSoldier::tell(Command command) { surroundings().report(std::move(command)); }
+void ServerSoldier::tell(Command&& command) { surroundings().report(std::move(command)); }

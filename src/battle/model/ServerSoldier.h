@@ -146,7 +146,7 @@ protected:
     void report(Fields... more) {
         tell(Record{unitRef(), std::move(more)...});
     }
-    void tell(Command command);
+    void tell(Command&& command);
     IModelSurroundings& surroundings() const;
 
     int _CurrentHp = 0;
