@@ -165,6 +165,12 @@ TEST_F(UnitVisuals, BombBatAttacksOnceAndIsThereUntilTheHostEndsIt) {
     bat->SetDeathState();
     world.run(0.1f);
     EXPECT_FALSE(bat) << "it leaves no body";
+
+    bat = add(SOLDIER_CLASS::BOMB_BAT, {0, 0});
+    attack(*bat.get(), target);
+    bat->Lose();
+    world.run(2);
+    EXPECT_FALSE(bat) << "nor when the battle is lost meanwhile";
 }
 
 TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
