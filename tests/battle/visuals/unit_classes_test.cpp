@@ -98,6 +98,9 @@ TEST_F(UnitVisuals, FletcherShootsWhereTheHostSaysOnly) {
 TEST_F(UnitVisuals, ArrowBurnsAsLongAsItLiesOnTheString) {
     ClientSoldier& fletcher = add(SOLDIER_CLASS::FLETCHER, {-3, 0});
     world.run(0.5f);
+    EXPECT_EQ(sparks(fletcher), 0) << "he isn't there yet";
+    fletcher.SetFindState();
+    world.run(0.5f);
     EXPECT_GT(sparks(fletcher), 0);
     fletcher.SetTarget({-1.5f, 0}, {}, nullptr);
     world.run(0.5f);
