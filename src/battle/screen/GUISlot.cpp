@@ -110,7 +110,7 @@ void GUISlot::refuse() {
     constexpr Color kRed = Color::rgb(0xff5a4a);
     SceneObject &face = ContentPnl->object(), &cost = CostTxt->object();
     if (IsReady || GameManagerController::Instance->IsIntoReplayMode() || tween::isTweening(cost)) return;
-    tween::cancel(face);
+    Reset();
     Sequence shakes = tween::sequence(face);
     for (float x : {kWay, -kWay, kWay, -kWay, 0.0f}) shakes.append(tween::moveLocalX(face, x, kStep));
     tween::color(cost, *CostTxt, kRed, kBlink).thereAndBack(2);

@@ -92,6 +92,7 @@ bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
     _SpawnDesPosition = {0, FieldController::Instance->BoxField().min.y};
     isInField_ = _CanDeploy = false;
     makeGhost();
+    DeployTxtObject->HideDeployText(false);  // the last one may still be going
     CurrentActiveFingerID = finger;
     FieldGUI_GC->DisplayRedArea();
     return true;

@@ -124,6 +124,7 @@ TEST_F(Deployment, ATeamStandsAsideFromTheLimitAndTheFence) {
     world.step();
     fingers.move(0, placeOf(card(1)) + Vec2{20, 20});
     world.step();
+    EXPECT_EQ(SpawnController::Instance->DeployTxtObject->Text->color().a, 0) << "names are for teams on the field";
     fingers.release(0, onScreen({-2.8f, 2}));
     world.step();
     const float name = SpawnController::Instance->DeployTxtObject->object().position().x;
@@ -133,7 +134,15 @@ TEST_F(Deployment, ATeamStandsAsideFromTheLimitAndTheFence) {
 }
 
 TEST_F(Deployment, NoCardStaysInTheAir) {
-    const GUISlot& first = card(0);
+    const GUISlot &first = card(0), &other = card(1);
+    home().StaminaManager.SetCurrentStamina(static_cast<float>(other.Cost));
+    drop(other, {-1, 0.5f});  // and touches the card before it is whole again
+    world.step();
+    player::press(placeOf(other));
+    expectAtRest(other);
+    home().StaminaManager.SetCurrentStamina(8);
+    world.step();
+
     auto lift = [&] {
         fingers.press(0, placeOf(first));
         world.step();
