@@ -11,6 +11,7 @@ EmbeddedService::~EmbeddedService() { calls_.close(); }
 
 bool EmbeddedService::start() {
     if (service_) return true;
+    isBroken_ = false;
     if (!folder_.empty()) {
         lock_ = std::make_unique<FolderLock>(folder_);
         if (!lock_->isHeld()) return false;
@@ -27,6 +28,7 @@ bool EmbeddedService::start() {
     } catch (const std::exception& e) {
         engine::log::error(e.what());
         lock_.reset();
+        isBroken_ = true;
         return false;
     }
     thread_ = std::jthread([this] { work(); });

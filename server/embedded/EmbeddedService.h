@@ -19,6 +19,7 @@ public:
 
     // False while another program holds the folder, or it can't be used. Tries again at each call.
     bool start();
+    bool isBroken() const { return isBroken_; }  // the folder is free, but nothing can be kept in it
     // Runs a call with the service on its thread; nothing happens when it has not started.
     void post(std::function<void(Service&)> call);
 
@@ -27,6 +28,7 @@ private:
 
     const engine::files::Path folder_;
     std::unique_ptr<FolderLock> lock_;
+    bool isBroken_ = false;
     WorkQueue<std::function<void()>> calls_;
     std::unique_ptr<Service> service_;
     std::jthread thread_;

@@ -7,7 +7,7 @@ using online::PlayNotices;
 
 namespace {
 
-constexpr int kFolderIsHeld = 7;
+constexpr int kBroken = 1, kFolderIsHeld = 7;
 
 class ServiceEnd : public Rooms::Line {
 public:
@@ -64,6 +64,9 @@ std::unique_ptr<online::PlayLine> EmbeddedWire::openPlay(online::PlayListener& l
     return std::make_unique<GameEnd>(service_, notices, line);
 }
 
-int EmbeddedWire::checkDependencies() { return service_->start() ? 0 : kFolderIsHeld; }
+int EmbeddedWire::checkDependencies() {
+    if (service_->start()) return 0;
+    return service_->isBroken() ? kBroken : kFolderIsHeld;
+}
 
 }  // namespace server

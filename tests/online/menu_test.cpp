@@ -74,6 +74,14 @@ TEST_F(MenuStart, WhoIsNotKnownAnyMoreIsAGuestAgain) {
     EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
 }
 
+// As on a full disk. The service is there for him alone, so he can do without it.
+TEST_F(MenuStart, ABrokenServiceInsideTheGameKeepsNobodyOut) {
+    std::filesystem::create_directories(elsewhere.path() / "service.db");
+    MenuDevice device(std::make_shared<server::EmbeddedService>(elsewhere.path()), here.path());
+    EXPECT_TRUE(device.until([&] { return device.isReady(); }));
+    EXPECT_FALSE(device.isShown<LostConnectionDialog>());
+}
+
 TEST_F(MenuStart, ALostConnectionCanBeTriedAgain) {
     MenuDevice device(service, here.path());
     device.wire->answerInstead = [](const Request&) { return Answer{}; };

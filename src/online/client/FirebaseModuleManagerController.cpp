@@ -29,7 +29,9 @@ void FirebaseModuleManagerController::created() {
     Initialize();
 }
 
-bool FirebaseModuleManagerController::HasService() const { return online::currentWire.get() != nullptr; }
+bool FirebaseModuleManagerController::HasService() const {
+    return online::currentWire.get() && dependencyStatus != BROKEN;
+}
 
 void FirebaseModuleManagerController::Initialize() {
     if (!_IsPrimary || !HasService() || isStarted()) return;

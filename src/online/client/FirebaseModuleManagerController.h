@@ -31,9 +31,10 @@ public:
     RealtimeDatabaseController* RealtimeDatabase_GC = nullptr;
     FirebaseStorageController* Storage_GC = nullptr;
 
-    static constexpr int AVAILABLE = 0, UNAVAILABLE = 7;
+    static constexpr int AVAILABLE = 0, BROKEN = 1, UNAVAILABLE = 7;
     int dependencyStatus = UNAVAILABLE;
-    bool HasService() const;  // false in a world that plays alone by its own choice
+    // False in a world that plays alone: by its own choice, or since the service inside the game is broken.
+    bool HasService() const;
 
     // Whether the service answers at all: the readiness check's probe.
     void Probe(std::function<void(bool isReached)> callback);

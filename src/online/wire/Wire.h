@@ -54,7 +54,8 @@ public:
     // `node`: the name of the process to speak to, as a `go` answer gives it; empty: any.
     virtual std::unique_ptr<PlayLine> openPlay(PlayListener& listener, const std::string& node,
                                                const std::string& key) = 0;
-    // Whether the service is there at all: 0, or 7 when another program holds the embedded one's folder.
+    // Whether the service is there at all: 0, or 7 when another program holds the embedded one's folder, or 1 when
+    // that folder can't be used, as on a full disk.
     virtual int checkDependencies() { return 0; }
 };
 
