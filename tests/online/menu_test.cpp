@@ -53,6 +53,27 @@ TEST_F(MenuStart, ANewPlayerBecomesAGuest) {
     EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::ANONYMOUS);
 }
 
+// His key has ended, or the service has lost him. He keeps his kingdom, and can link it again.
+TEST_F(MenuStart, WhoIsNotKnownAnyMoreIsAGuestAgain) {
+    std::string uid;
+    {
+        MenuDevice device(service, here.path());
+        ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+        ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
+        device.player.SetAuthenticationMethod(AUTHENTICATION_METHOD::GOOGLE);
+        device.player.AddCoin(777);
+        uid = device.auth().UserID();
+    }
+    MenuDevice device(std::make_shared<server::EmbeddedService>(), here.path());
+    EXPECT_EQ(device.auth().UserID(), uid);
+    ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+    ASSERT_TRUE(device.auth().User);
+    EXPECT_TRUE(device.auth().User->IsAnonymous);
+    EXPECT_NE(device.auth().UserID(), uid);
+    EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::ANONYMOUS);
+    EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
+}
+
 TEST_F(MenuStart, ALostConnectionCanBeTriedAgain) {
     MenuDevice device(service, here.path());
     device.wire->answerInstead = [](const Request&) { return Answer{}; };

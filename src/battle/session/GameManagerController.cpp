@@ -106,7 +106,7 @@ bool GameManagerController::IsIntoReplayMode() const { return GAME_SETTING::GAME
 
 HostServerGameManager* GameManagerController::host() const { return NetworkServer_GC->HostGameManager.get(); }
 
-void GameManagerController::report(Command command) {
+void GameManagerController::report(Command&& command) {
     PipeCommand_GC->AddCommand(NetworkServer_GC->KeyFrameIndex, std::move(command));
 }
 

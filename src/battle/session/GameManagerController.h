@@ -81,7 +81,7 @@ public:
     bool IsSetUp = false;             // messages can be taken
 
 private:
-    void report(Command command) override;  // stamped with the current key frame
+    void report(Command&& command) override;  // stamped with the current key frame
     void after(float seconds, std::function<void()> call) override;
     engine::Random& dice() override { return world().sim; }
     bool standsLeft(const std::string& clientID) const override;
