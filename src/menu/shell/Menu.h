@@ -39,8 +39,8 @@ public:
 };
 
 struct LevelUpArguments {
-    int Level = 0;  // the new one
-    bool IsChestOpen = false;  // begins with the choice
+    int Level = 0;                            // the new one
+    bool IsChestOpen = false;                 // begins with the choice
     std::vector<CharacterSoldierKind> Kinds;  // to choose one of
 };
 struct ConfirmHeroArguments {
@@ -138,7 +138,7 @@ public:
     virtual void SetPlayerName(const std::string& name) = 0;
     virtual void SetAnnouceText(const std::string& text) = 0;
     virtual void RefreshAchievementNotification() = 0;
-    virtual void RefreshMap() = 0;                // after a land was bought
+    virtual void RefreshMap() = 0;  // after a land was bought
     // After trophy books were won or bought. The badge tells of bought ones even while one is chosen.
     virtual void RefreshTrophyInformation(bool isBought) = 0;
     virtual void OnBtnStarBattleOnlinePressed() = 0;
@@ -176,8 +176,7 @@ public:
 class IShopTab {
 public:
     virtual ~IShopTab() = default;
-    virtual void RefreshItemGroups() = 0;  // what is sold out goes
-    virtual void RefreshPrices() = 0;      // after any change of gems
+    virtual void RefreshPrices() = 0;  // after any change of gems
     virtual void ScrollToGoldItems() = 0;
     virtual void ScrollToTalentStoneItems() = 0;
 };

@@ -23,7 +23,6 @@ class ShopTabGUI : public TabGUI, public IShopTab {
 public:
     void Initialize() override;
     void OnClose() override;
-    void RefreshItemGroups() override;  // what is sold out goes, and a group with nothing left
     void RefreshPrices() override;
     void ScrollToGoldItems() override { scrollTo(coins_); }
     void ScrollToTalentStoneItems() override { scrollTo(talentStones_); }
@@ -38,6 +37,7 @@ private:
     struct Shelf;  // how a group looks
     template <class Slot, class Items>
     engine::SceneObject* addGroup(const Shelf& shelf, const Items& items);
+    void RefreshItemGroups();  // what is sold out goes, and a group with nothing left
     void scrollTo(const engine::SceneObject* head);
     engine::Routine ScrollToItemGroup(const engine::SceneObject* head);
 

@@ -38,7 +38,6 @@ struct FakeDialogs : IDialogs {
 
 struct FakeShop : IShopTab {
     void RefreshPrices() override {}
-    void RefreshItemGroups() override {}
     void ScrollToGoldItems() override { shown = "coins"; }
     void ScrollToTalentStoneItems() override { shown = "talent stones"; }
     std::string shown;
