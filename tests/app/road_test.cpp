@@ -97,6 +97,14 @@ TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
 TEST_F(Road, BeginsAgainWithTheProgressOfAnotherDevice) {
     online::currentWire = std::make_shared<server::EmbeddedWire>(world, std::make_shared<server::EmbeddedService>());
     begin();
+    auto comesOnline = [](auto moment) {
+        return comes([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // else the service would need many frames
+            return moment();
+        });
+    };
+    auto isReady = [] { return isOpen("Menu") && !IMenuScene::Instance->screen()->IsBlocked(); };
+    ASSERT_TRUE(comesOnline(isReady));  // it compares the saved files before
     PlayerData& player = *PlayerData::Instance;
     AuthenticationController& accounts = *FirebaseModuleManagerController::Instance->Authentication_GC;
     auto answers = [&](auto ask) {
@@ -115,10 +123,7 @@ TEST_F(Road, BeginsAgainWithTheProgressOfAnotherDevice) {
     player.AddSyncXp(-5);
 
     LoadingController::Instance->LoadingScene(SCENE_NAME::SPLASH);
-    ASSERT_TRUE(comes([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // else the service would need many frames
-        return player.PlayerDataFile.Coin == 777;
-    }));
+    ASSERT_TRUE(comesOnline([&] { return player.PlayerDataFile.Coin == 777; }));
     ASSERT_TRUE(comes([&] { return world.sceneName() == SCENE_NAME::SPLASH; }));
-    EXPECT_TRUE(comes([&] { return isOpen("Menu") && !IMenuScene::Instance->screen()->IsBlocked(); }));
+    EXPECT_TRUE(comesOnline(isReady));
 }
