@@ -58,13 +58,6 @@ void LoadingController::LoadingScene(std::string_view sceneName) {
     loading_ = start(load(std::string(sceneName)));
 }
 
-void LoadingController::LoadingSceneImmediate(std::string_view sceneName) {
-    loading_.stop();
-    SetEnableCanvasGroup(false);
-    letGo();
-    world().loadScene(std::string(sceneName));
-}
-
 void LoadingController::letGo() const {
     world().setTimeScale(1);
     if (GameDesignDataController::Instance) GameDesignDataController::Instance->UnloadAllDesignScriptableObject();

@@ -15,8 +15,7 @@ public:
     void update(float) override;
     void destroyed() override;
     void LoadingScene(std::string_view sceneName) override;
-    void LoadingSceneImmediate(std::string_view sceneName);  // without a loading screen
-    bool ScenePrepareDone() const;                           // the present scene has something to show
+    bool ScenePrepareDone() const;  // the present scene has something to show
 
     engine::CanvasGroup* CanvasGroup_CP = nullptr;
     engine::SceneObject* LoadingBar = nullptr;            // its x scale is the fill

@@ -63,6 +63,9 @@ void FrontSlashScreenController::SetLogoAnim(std::string_view animName, bool isL
 
 void SplashManagerController::created() {
     VornGameObject::created();
+    // The game may begin anew while the last one still fades out over the menu.
+    if (SplashManagerController* last = Instance) last->DestroyVornGameObject();
+    Instance = nullptr;
     CreateSingleton(Instance, true, true);
 }
 

@@ -37,6 +37,12 @@ struct Transfer {
     std::function<void(bool)> callback;
 };
 
+std::string_view titleOf(std::string_view name) {
+    return name == GameDataHelper::DATA_PLAYER_SAVE_GAME         ? "player save game"
+           : name == GameDataHelper::DATA_PLAYER_DECKS_SAVE_GAME ? "Decksave game"
+                                                                 : "Stuff save game";
+}
+
 void upload(engine::Component& owner, std::initializer_list<const char*> names, std::function<void(bool)> callback) {
     auto transfer = std::make_shared<Transfer>(owner, names.size(), std::move(callback));
     ICloudFiles* cloud = ICloudFiles::Instance;
@@ -47,7 +53,7 @@ void upload(engine::Component& owner, std::initializer_list<const char*> names, 
         }
         cloud->UploadSaveFile(cloud->SignedInUserID(), name, temporary(name),
                               [transfer, name](bool isGood, const std::string& address) {
-                                  engine::log::info("<>==### upload ", name, ": ", isGood, " Url: ", address);
+                                  engine::log::info("<>==### upload ", titleOf(name), ": ", isGood, " Url: ", address);
                                   transfer->answered(isGood);
                               });
     }
@@ -71,7 +77,10 @@ void GameDataHelper::CheckCompareVersionData(engine::Component& owner,
     download(DATA_PLAYER_STUFF_SAVE_GAME, [owner = engine::Ref(owner), callback = std::move(callback)](int code) {
         engine::log::info("<>==### IsDownload Check file success: ", code);
         if (!owner) return;
-        const auto stuff = SaveGameHelper::LoadGame<SavedPlayerStuffData>(temporary(DATA_PLAYER_STUFF_SAVE_GAME));
+        const Path copy = temporary(DATA_PLAYER_STUFF_SAVE_GAME);
+        engine::log::info("<>===### Download check save file success ###===<> ", copy.string());
+        const auto stuff = SaveGameHelper::LoadGame<SavedPlayerStuffData>(copy);
+        engine::log::info("<>==### DOwnload Check file: ", stuff ? engine::json::toText(*stuff) : "");
         if (code < 0 || !stuff) return callback(code, 0);
         callback(stuff->SyncGameProcessPerBattle,
                  stuff->SyncXp ? stuff->SyncXp : PlayerData::ConvertSyncXpFromOldData(stuff->Level, stuff->LevelXp));
@@ -86,7 +95,8 @@ void GameDataHelper::CopyDataToTemp() {
         SavePlayerEquipmentDeckCard(PlayerData::Instance->PlayerDecksData);
     for (const char* name : kFiles)
         if (!files::copy(GetGameDirectorySavePath() / name, temporary(name)))
-            engine::log::error("<>===### CopyDataToTemp Error: ", name);
+            return engine::log::error("<>===### CopyDataToTemp Error: ", name);
+    engine::log::info("<>==### CopyDataToTemp Sucessful");
 }
 
 // The sync record says how far the rest is, so it goes last and only when that has arrived.
@@ -96,7 +106,10 @@ void GameDataHelper::UploadPlayerDataFilesToServer(engine::Component& owner, std
            [owner = engine::Ref(owner), callback = std::move(callback)](bool isGood) {
                if (!isGood) return callback(false);
                upload(*owner.get(), {DATA_PLAYER_STUFF_SAVE_GAME}, [callback](bool isGood) {
-                   if (isGood) PlayerData::Instance->UpdateLastSyncFirebaseStorageTime();
+                   if (isGood) {
+                       engine::log::info("<>==### Save last sync time ");
+                       PlayerData::Instance->UpdateLastSyncFirebaseStorageTime();
+                   }
                    callback(isGood);
                });
            });
@@ -106,6 +119,7 @@ void GameDataHelper::DownloadPlayerDataFilesFromServer(engine::Component& owner,
     emptyTemp();
     auto transfer =
         std::make_shared<Transfer>(owner, kFiles.size(), [callback = std::move(callback)](bool haveAllCome) {
+            engine::log::info("<>===### Download save file success END");
             const bool isGood = haveAllCome && UpdateTempDataToRealData();
             engine::log::info("<>===### Download save file is success: ", isGood);
             callback(isGood);

@@ -83,9 +83,10 @@ void bringIntoLimits(SavedPlayerData& data) {
     Bounds bounds;
     SavedPlayerData::visitFields(data, bounds);
     for (int* number : {&data.LevelXP, &data.TrophyEXP, &data.Money, &data.Coin, &data.TalentStone, &data.AIRankID,
-                        &data.DailyCurrentDay, &data.DailyCurrentVip, &data.BonusTrophy, &data.SyncStorageNumberBattles,
+                        &data.DailyCurrentVip, &data.BonusTrophy, &data.SyncStorageNumberBattles,
                         &data.MaxRemainStaminaForEnterBattle, &data.RemainStaminaForEnterBattle})
         *number = std::max(*number, 0);
+    data.DailyCurrentDay = std::max(data.DailyCurrentDay, 1);  // else no reward would ever be the next one
     data.Level = std::clamp(data.Level, 1, GAME_SETTING::MAX_PLAYER_LEVEL);
     if (data.Design_Data.NextLevelExpPoint <= 0)  // else every battle would raise the level
         data.Design_Data = DesignHelper::GetDesignPlayerData(data.Level);

@@ -34,16 +34,18 @@ std::shared_ptr<const engine::AudioClip> AudioController::clip(std::string_view 
     return found;
 }
 
+// The player may mute the music, or want it back, while it fades.
 engine::Routine AudioController::fade(engine::AudioSource* source, float volume, float duration,
                                       std::function<void()> then) {
-    float from = source->volume, elapsed = 0;
-    while (elapsed < duration) {
+    const float from = source->volume;
+    for (float part = duration > 0 ? 0 : 1, elapsed = 0;;) {
+        const bool isSilent = source == MusicSource && musicVolume() == 0;
+        source->volume = isSilent ? 0 : from + part * (volume - from);
         co_await engine::nextFrame();
+        if (part == 1) break;
         elapsed += world().deltaTime();
-        source->volume = from + std::min(elapsed / duration, 1.0f) * (volume - from);
+        part = std::min(elapsed / duration, 1.0f);
     }
-    source->volume = volume;
-    co_await engine::nextFrame();
     if (then) then();
 }
 
@@ -64,7 +66,7 @@ void AudioController::PlaySound(std::string_view sound, float volume) {
     source->playOnce(clip(sound));
     if (!isGreat(sound) || musicVolume() == 0 || musicFade_.isRunning() || !MusicSource->isPlaying()) return;
     MusicSource->volume = musicVolume() / 2;
-    musicFade_ = start(fade(MusicSource, musicVolume(), 1, nullptr));
+    musicFade_ = start(fade(MusicSource, MUSIC_VOLUME, 1, nullptr));
 }
 
 void AudioController::PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
@@ -126,7 +128,7 @@ void AudioController::PlayMusic(std::string_view music, bool isAnim, float fadeO
     if (!isMute && nextMusicName_ == music) return;
     endMusicFade();
     if (!isMute && musicName_ == music) {  // perhaps it was on its way out
-        musicFade_ = start(fade(MusicSource, musicVolume(), isAnim ? fadeInDuration : 0, nullptr));
+        musicFade_ = start(fade(MusicSource, MUSIC_VOLUME, isAnim ? fadeInDuration : 0, nullptr));
         return;
     }
     if (isMute || !isAnim) return startMusic(music, musicVolume());
@@ -138,7 +140,7 @@ engine::Routine AudioController::switchMusic(std::string music, float fadeOutDur
     engine::Routine out = fade(MusicSource, 0, fadeOutDuration, nullptr);
     co_await std::move(out);
     startMusic(music, 0);
-    engine::Routine in = fade(MusicSource, musicVolume(), fadeInDuration, nullptr);
+    engine::Routine in = fade(MusicSource, MUSIC_VOLUME, fadeInDuration, nullptr);
     co_await std::move(in);
     nextMusicName_.clear();
 }
@@ -146,7 +148,7 @@ engine::Routine AudioController::switchMusic(std::string music, float fadeOutDur
 void AudioController::PlayMusicFadeIn(std::string_view music, float duration, std::function<void()> callback) {
     endMusicFade();
     startMusic(music, 0);
-    musicFade_ = start(fade(MusicSource, musicVolume(), duration, std::move(callback)));
+    musicFade_ = start(fade(MusicSource, MUSIC_VOLUME, duration, std::move(callback)));
 }
 
 void AudioController::FadeOutMusic(float duration, std::function<void()> callback) {

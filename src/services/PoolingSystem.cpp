@@ -67,9 +67,7 @@ engine::SceneObject* PoolingSystem::GetPooledItem(std::string_view nameID) {
     return taken.object.get();
 }
 
-engine::SceneObject* PoolingSystem::InstantiateAPS(std::string_view nameID) {
-    return awaken(GetPooledItem(nameID));
-}
+engine::SceneObject* PoolingSystem::InstantiateAPS(std::string_view nameID) { return awaken(GetPooledItem(nameID)); }
 
 engine::SceneObject* PoolingSystem::InstantiateAPS(std::string_view nameID, engine::Vec3 position,
                                                    engine::Vec3 rotation, engine::SceneObject* parent) {

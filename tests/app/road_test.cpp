@@ -1,13 +1,22 @@
 // The road that every player goes: menu, battle, result, menu, and again.
+#include <chrono>
 #include <set>
+#include <thread>
 
-#include "support/Road.h"
 #include "engine/base/Log.h"
 #include "engine/controls/CanvasGroup.h"
 #include "engine/pictures/Figure.h"
 #include "engine/pictures/SpriteSet.h"
 #include "engine/templates/Template.h"
+#include "menu/shell/Menu.h"
+#include "online/client/AuthenticationController.h"
+#include "online/client/CurrentWire.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/IdentityProvider.h"
+#include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
+#include "server/embedded/EmbeddedWire.h"
+#include "support/Road.h"
 
 using namespace engine;
 
@@ -82,4 +91,34 @@ TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
     loading.LoadingScene("GameScene");  // where no battle comes
     ASSERT_TRUE(comes([&] { return world.sceneName() == "GameScene"; }));
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+}
+
+// Another device has gone on with the same account. What it saved comes while the first picture still fades out.
+TEST_F(Road, BeginsAgainWithTheProgressOfAnotherDevice) {
+    online::currentWire = std::make_shared<server::EmbeddedWire>(world, std::make_shared<server::EmbeddedService>());
+    begin();
+    PlayerData& player = *PlayerData::Instance;
+    AuthenticationController& accounts = *FirebaseModuleManagerController::Instance->Authentication_GC;
+    auto answers = [&](auto ask) {
+        std::optional<bool> isGood;
+        ask([&](bool good, const auto&...) { isGood = good; });
+        while (!isGood) world.step();
+        return *isGood;
+    };
+    ASSERT_TRUE(answers([&](auto done) { accounts.AnonymousSignIn(done); }));
+    ASSERT_TRUE(answers([&](auto done) { IdentityProvider::of(AUTHENTICATION_METHOD::GOOGLE)->LogIn(done); }));
+    ASSERT_TRUE(answers([&](auto done) { accounts.FirebaseLinkCredential(done, AUTHENTICATION_METHOD::GOOGLE); }));
+    player.AddCoin(777);
+    player.AddSyncXp(5);
+    ASSERT_TRUE(answers([&](auto done) { GameDataHelper::UploadPlayerDataFilesToServer(player, done); }));
+    player.AddCoin(-777);
+    player.AddSyncXp(-5);
+
+    LoadingController::Instance->LoadingScene(SCENE_NAME::SPLASH);
+    ASSERT_TRUE(comes([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // else the service would need many frames
+        return player.PlayerDataFile.Coin == 777;
+    }));
+    ASSERT_TRUE(comes([&] { return world.sceneName() == SCENE_NAME::SPLASH; }));
+    EXPECT_TRUE(comes([&] { return isOpen("Menu") && !IMenuScene::Instance->screen()->IsBlocked(); }));
 }

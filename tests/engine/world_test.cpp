@@ -144,6 +144,20 @@ TEST_F(WorldTest, ALargeSceneGoesWithEverythingThatItsHooksStillAskFor) {
     EXPECT_TRUE(world.roots().empty());
 }
 
+TEST_F(WorldTest, WhatADestructionHookHangsOnItsObjectGoesWithIt) {
+    struct Parting : Component {
+        void destroyed() override { world().create("last", &object()).add<Witness>("last"); }
+    };
+    SceneObject& o = world.create("o");
+    world.create("child", &o).add<Parting>();
+    o.add<Parting>();
+    o.destroy();
+    world.step();
+    EXPECT_EQ(told(), "last:created last:destroyed last:created last:destroyed");
+    world.step();
+    EXPECT_EQ(told(), "");
+}
+
 TEST_F(WorldTest, AFailureEndsOnlyItsOwnCall) {
     struct Broken : Component {
         void update(float) override { throw std::runtime_error("no target"); }

@@ -71,6 +71,7 @@ TEST(DailyReward, IsGivenOnceADay) {
     menu.open();
     menu.world.run(1);
     ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));  // by itself
+    IMenuScene::Instance->StartDailyCountdown();                     // a second opening waits behind it
     player::press("ClaimBtn");
     player::press(player::find("ClaimBtn")->rectangle()->worldBounds().center());
     const SavedPlayerData onDisk = GameDataHelper::LoadPlayerData().value();  // before all the rest is shown
@@ -80,7 +81,8 @@ TEST(DailyReward, IsGivenOnceADay) {
     EXPECT_EQ(gems.text(), "0");  // they still fly there
     menu.world.run(2);
     EXPECT_EQ(gems.text(), "5");
-    EXPECT_EQ(player::text("NextRewardTimeTxt"), "09HR 59M");  // it is two o'clock
+    ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));  // whoever touched twice did not close it
+    EXPECT_EQ(player::text("NextRewardTimeTxt"), "09HR 59M");        // it is two o'clock
     player::press(menu.world.findAll<DailyRewardDialogController>().at(0)->BackBtn->object().position().xy());
     menu.world.run(2);
     EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
@@ -94,6 +96,15 @@ TEST(DailyReward, IsGivenOnceADay) {
     EXPECT_EQ(profile.TalentStone, 75);
     EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).number, 5);
     EXPECT_EQ(profile.Money, 10);
+
+    // The last day keeps its mark until the calendar is opened again.
+    profile.DailyCurrentDay = 28;
+    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.world.run(2);
+    const DailyRewardDialogSlot& last = *menu.world.findAll<DailyRewardDialogSlot>().back();
+    player::press(last.object().position().xy());
+    EXPECT_EQ(profile.Money, 35);
+    EXPECT_EQ(last.BackgroundImg->color().a, 1);
 }
 
 TEST(DailyReward, WaitsForNobodyWhoLooksAtTheCalendarAtMidnight) {

@@ -1,4 +1,6 @@
 // The home tab: lands, books, the player's plate, and the way into a battle.
+#include "engine/pictures/Skeleton.h"
+#include "menu/home/SearchBattleDialogController.h"
 #include "menu/home/StartBattleTabGUI.h"
 #include "support/Menu.h"
 
@@ -62,6 +64,18 @@ TEST_F(Home, ALandThatWasBoughtGetsItsPage) {
     EXPECT_EQ(profile.SelectedMiniMap, MINI_MAP::HOLLY);
 }
 
+TEST_F(Home, TheCastlesComeAndGoWithTheirLands) {
+    menu.open();
+    const SceneObject& castle = land(0).object().find<Skeleton>()->object();
+    EXPECT_TRUE(castle.isActive());
+    player::press("Shop");
+    menu.world.run(1);
+    EXPECT_FALSE(castle.isActive());
+    player::press("Battle");
+    menu.world.run(0.4f);
+    EXPECT_TRUE(tab().IsActive && castle.isActive());
+}
+
 TEST_F(Home, OneBookIsTickedAtMostAndKept) {
     profile.PlayerTrophyTomeBookRemain = {{TROPHY_TOME_BOOK::LEVEL_1, 1}, {TROPHY_TOME_BOOK::LEVEL_3, 2}};
     profile.PrevUseTrophyTomeBook = 4;  // the last one of them is used up
@@ -113,6 +127,16 @@ TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothing) {
         tab().OnBtnStartBattleOfflinePressed();
         EXPECT_EQ(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD.get(), isWithoutReward);
     }
+}
+
+TEST_F(Home, IsBackAfterASearchInTheDialog) {
+    menu.open();
+    menu.screen().dialogs()->ShowSearchBattleDialog(true);
+    menu.world.run(1);
+    menu.world.findAll<SearchBattleDialogController>().at(0)->OnBtnCancelTouch();
+    menu.world.run(1);
+    player::press("FightBtn");
+    EXPECT_TRUE(tab().IsSearchingBattle());
 }
 
 // Presses fall on whatever lies there by then.

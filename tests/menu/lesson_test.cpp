@@ -1,5 +1,6 @@
 // The menu's first lesson, as a new player goes through it.
 #include "engine/controls/Image.h"
+#include "menu/cards/EquippmentSlotGUI.h"
 #include "support/Menu.h"
 
 using namespace engine;
@@ -14,7 +15,9 @@ TEST(FirstLesson, LeadsFromACardToTheOwnName) {
     auto press = [](const SceneObject* control) { player::press(control->rectangle()->worldBounds().center()); };
     const Image& hand = *menu.world.find("TutHand")->component<Image>();
 
+    const EquippmentSlotGUI& card = *shown.Card->component<EquippmentSlotGUI>();
     EXPECT_TRUE(lesson.IsInStep(1));
+    EXPECT_TRUE(card.NewLabelImg->object().isActiveSelf());
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::CARDS));
     menu.world.run(4);
     EXPECT_EQ(hand.color().a, 1);
@@ -44,4 +47,6 @@ TEST(FirstLesson, LeadsFromACardToTheOwnName) {
     EXPECT_TRUE(menu.saved().IsPassedMenuTutorial);
     EXPECT_EQ(GAME_SETTING::GAME_MODE.get(), GAME_MODE::OFFLINE);
     EXPECT_EQ(menu.screen().lesson(), nullptr);
+    menu.screen().SelectTab(TAB_GUI::CARDS, false);
+    EXPECT_FALSE(card.NewLabelImg->object().isActiveSelf());
 }

@@ -12,7 +12,11 @@ using namespace engine;
 TEST(Achievements, PayEachStarOnce) {
     Menu menu;
     menu.services.add<IAPManagerController>();
-    menu.achievements.ReportAchievement(ACHIEVEMENT::HEAD_HUNTER, 1'000'000);
+    for (auto [id, progress] : {std::pair{ACHIEVEMENT::EXPERIENCED_WARLORD, 1},
+                                {ACHIEVEMENT::CHARGE, 2},
+                                {ACHIEVEMENT::DECISIVE_VICTORY, 15},
+                                {ACHIEVEMENT::HEAD_HUNTER, 1'000'000}})
+        menu.achievements.ReportAchievement(id, progress);
     const int first = menu.achievements.GetAchievement(ACHIEVEMENT::HEAD_HUNTER).GemeReward;
     menu.open();
     menu.screen().dialogs()->ShowAchievementDialog(true);
@@ -21,10 +25,12 @@ TEST(Achievements, PayEachStarOnce) {
     EXPECT_EQ(rows.size(), 55u);
     auto top = *std::ranges::find(rows, ACHIEVEMENT::HEAD_HUNTER, &AchievementGUISlotController::ID);
     EXPECT_EQ(top->object().siblingIndex(), 1);  // what can be claimed comes first
+    for (const auto* row : rows) EXPECT_EQ(row->object().siblingIndex() % 2, 1);  // a line between every two
     const Vec2 button = top->ClaimRewardBtn->object().position().xy();
     player::press(button);
     player::press(button);  // it is closed to touches while it pays
     menu.world.findAll<AchievementDialogController>().at(0)->OnBtnCloseBtnTouch();
+    player::press(Vec2{5, 5});  // nor does the backdrop close it
     EXPECT_EQ(menu.player.PlayerDataFile.Money, first);
     menu.world.run(4);
     EXPECT_TRUE(menu.screen().dialogs()->IsDialogActive());
@@ -72,6 +78,22 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
     player::press("WatchBtn");
     EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::REPLAY);
     EXPECT_EQ(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID, 2);
+}
+
+TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
+    Menu menu;
+    for (int i = 0; i < 5; ++i) {
+        SavedBattleData commands;
+        SavedBattleResultData result;
+        StatisticsInformation statistics;
+        GameDataHelper::SaveBattleData(commands, result, statistics);
+    }
+    PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
+    PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET = 0.5f;
+    menu.open();
+    ASSERT_TRUE(menu.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG));
+    const auto logs = menu.world.findAll<ActivityLogController>();
+    EXPECT_NEAR(logs.at(0)->BattleLogScrollView->normalizedPosition().x, 0.5f, 0.01f);
 }
 
 TEST(BattleLog, TellsHowLongAgo) {

@@ -2,6 +2,7 @@
 #include "engine/controls/CanvasGroup.h"
 #include "menu/shell/DialogController.h"
 #include "menu/shell/MenuGUIController.h"
+#include "services/AudioController.h"
 #include "support/Menu.h"
 
 using namespace engine;
@@ -169,8 +170,32 @@ TEST(TopBar, ShowsTheProfile) {
     EXPECT_NEAR(std::stoi(player::text("LevelXPTxt")), 45, 2);
     menu.world.run(0.6f);
     EXPECT_EQ(player::text("LevelXPTxt"), "70");
-    EXPECT_NEAR(bar.ProcessXp->size().x, 0.7f * bar.StaminaCoreImg->rectangle()->size().x, 1);  // both as long when full
+    EXPECT_NEAR(bar.ProcessXp->size().x, 0.7f * bar.StaminaCoreImg->rectangle()->size().x,
+                1);  // both as long when full
     EXPECT_FALSE(isOver);
     menu.world.run(0.3f);
     EXPECT_TRUE(isOver);
+}
+
+TEST(MenuSounds, EveryButtonIsHeardOnce) {
+    Menu menu;
+    menu.services.add<AudioController>();
+    menu.open();
+    int touched = 0;
+    for (TAB_GUI tab : {TAB_GUI::SHOP, TAB_GUI::CARDS})
+        for (Button* button : menu.world.findAll<Button>()) {
+            menu.screen().SelectTab(tab, false);
+            menu.world.run(1);
+            const Vec2 place = button->object().rectangle()->worldBounds().center();
+            if (!button->isInteractable || Input::hit(menu.world, place) != &button->object()) continue;
+            player::press(place);
+            const auto& heard = menu.world.system<AudioSystem>().voices();
+            EXPECT_EQ(std::ranges::count(heard, AudioClipDefines::EFFECT_TAP_ON_BUTTON,
+                                         [](const auto& voice) { return std::string_view(voice.clip->name); }),
+                      1)
+                << button->object().name() << " may need the tag NotAutoAddTouchDownComponent";
+            menu.screen().dialogs()->HideAllDialog(nullptr, false);
+            ++touched;
+        }
+    EXPECT_GT(touched, 40);
 }

@@ -2,6 +2,7 @@
 #include "menu/shop/ShopTabGUI.h"
 
 #include "design/DesignHelper.h"
+#include "menu/home/TomeBookButton.h"
 #include "profile/IAPManagerController.h"
 #include "support/Menu.h"
 
@@ -121,11 +122,13 @@ TEST(Shop, TakesWhatIsSoldOutAwayWhenThePlayerLeaves) {
 
 TEST(Shop, ShowsWhereCoinsAndTalentStonesAreSold) {
     Shop shop;
-    shop.enter();
-    const Rect window = shop.tab->ShopScrollRect->object().rectangle()->worldBounds();
+    shop.open();
+    shop.tab = shop.world.findAll<ShopTabGUI>().at(0);
     for (bool isCoins : {true, false}) {
+        shop.screen().SelectTab(TAB_GUI::SHOP, true);  // it was never seen before
         isCoins ? shop.tab->ScrollToGoldItems() : shop.tab->ScrollToTalentStoneItems();
-        shop.world.run(1);
+        shop.world.run(2);
+        const Rect window = shop.tab->ShopScrollRect->object().rectangle()->worldBounds();
         const auto id = isCoins ? SHOP_ITEM_ID::HANDFUL_OF_COINS : SHOP_ITEM_ID::HANDFUL_OF_TALENT_STONES;
         EXPECT_TRUE(window.contains(shop.item(id).object().rectangle()->worldBounds().center()));
     }
@@ -134,12 +137,17 @@ TEST(Shop, ShowsWhereCoinsAndTalentStonesAreSold) {
 TEST(Shop, OpensItsChestAndShowsTheBookInIt) {
     Shop shop;
     shop.player.PlayerDataFile.Money = 10;
+    shop.player.PlayerDataFile.PlayerTrophyTomeBookRemain = {{TROPHY_TOME_BOOK::LEVEL_1, 1}};
+    shop.player.PlayerDataFile.PrevUseTrophyTomeBook = 0;
     shop.enter();
+    const int books = belongings(shop)[BOOKS];
+    const CanvasGroup& badge = *shop.world.findAll<TomeBookButton>().at(0)->TrophyNotificationCanvasGroup;
+    EXPECT_EQ(badge.alpha(), 0);
     player::press("TREASURE_OF_GLORY");
-    const SavedPlayerData onDisk = GameDataHelper::LoadPlayerData().value();  // who quits now has paid for a book
-    EXPECT_EQ(onDisk.Money, 0);
-    ASSERT_EQ(onDisk.PlayerTrophyTomeBookRemain.size(), 1u);
-    EXPECT_EQ(onDisk.PlayerTrophyTomeBookRemain[0].number, 1);
+    EXPECT_EQ(badge.alpha(), 1);
+    shop.player.PlayerDataFile = GameDataHelper::LoadPlayerData().value();  // who quits now has paid for a book
+    EXPECT_EQ(shop.player.PlayerDataFile.Money, 0);
+    EXPECT_EQ(belongings(shop)[BOOKS], books + 1);
     EXPECT_TRUE(shop.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::UNLOCK_TREASURE_ITEM_DIALOG));
     shop.world.run(1);
     player::press("TouchArea");  // too early

@@ -26,6 +26,7 @@ struct TestWire final : online::Wire {
     TestWire(engine::World& world, EmbeddedService service) : world(world), inner(world, std::move(service)) {}
     void ask(online::Request request, std::function<void(online::Answer)> done) override {
         asked.push_back(request);
+        if (isHeld && isHeld(request)) return held.push_back([=, this] { inner.ask(request, done); });
         const std::optional<online::Answer> instead = answerInstead ? answerInstead(request) : std::nullopt;
         // The service still does what it was asked for; only the answer is another one.
         if (instead && instead->status == 0 && !isLostOnTheWay)
@@ -43,7 +44,9 @@ struct TestWire final : online::Wire {
     server::EmbeddedWire inner;
     std::vector<online::Request> asked;
     std::function<std::optional<online::Answer>(const online::Request&)> answerInstead;
-    bool isLostOnTheWay = false;  // such a request never reaches the service
+    bool isLostOnTheWay = false;                         // such a request never reaches the service
+    std::function<bool(const online::Request&)> isHeld;  // such a request waits until the test lets it go
+    std::vector<std::function<void()>> held;
 };
 
 struct OnlineDevice {

@@ -1,8 +1,12 @@
 // Who a device is for the online service, and what becomes of his files.
+#include <set>
+
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "online/OnlineDevice.h"
 #include "online/client/RealtimeDatabaseController.h"
 #include "online/client/RemoteConfigController.h"
+#include "online/wire/Key.h"
 #include "services/Analytics.h"
 
 using engine::files::Path;
@@ -41,6 +45,25 @@ TEST_F(Account, AGuestStaysTheSameFromOneStartToTheNext) {
 
     OnlineDevice restarted(service, here.path());
     EXPECT_EQ(restarted.auth().UserID(), uid);  // at once, without asking anybody
+}
+
+TEST_F(Account, AnotherGameThatHoldsTheServiceCostsNobodyHisAccount) {
+    auto open = [&] { return std::make_shared<server::EmbeddedService>(elsewhere.path()); };
+    std::string uid;
+    {
+        OnlineDevice device(open(), here.path());
+        ASSERT_TRUE(device.signInAsGuest());
+        uid = device.auth().UserID();
+    }
+    EmbeddedService other = open();
+    OnlineDevice device(open(), here.path());
+    device.world.run(2);
+    auto isReached = [&] { return device.answer([&](auto done) { device.root->Probe(done); }); };
+    EXPECT_FALSE(isReached());
+    other.reset();
+    EXPECT_TRUE(isReached());
+    EXPECT_TRUE(device.signInAsGuest());
+    EXPECT_EQ(device.auth().UserID(), uid);
 }
 
 TEST_F(Account, AKeyThatTheServiceForgotSignsOut) {
@@ -110,6 +133,31 @@ TEST_F(Account, AnIdentityBelongsToOnePlayer) {
     EXPECT_EQ(second.auth().UserID(), guest);
     EXPECT_TRUE(second.signIn(AUTHENTICATION_METHOD::FACEBOOK, false));
     EXPECT_EQ(second.auth().UserID(), first.auth().UserID());
+}
+
+TEST_F(Account, SecretsStandInNoAddressAndNoLog) {
+    engine::log::Capture log;
+    OnlineDevice device(service, here.path());
+    ASSERT_TRUE(device.signInAsGuest());
+    ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
+    ASSERT_TRUE(device.upload());
+    device.auth().ReAuthentication();
+    device.world.run(0.2f);
+    ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::FACEBOOK, false));
+    ASSERT_FALSE(device.answer(
+        [&](auto done) { device.auth().EmailPasswordSignIn("anna@example.org", "correct horse", done); }));
+    std::set<std::string> secrets{"correct horse"};
+    for (const Request& request : device.wire->asked) {
+        secrets.insert(request.key);
+        for (const std::string& text : engine::split(request.body, '"'))
+            if (online::isKey(text)) secrets.insert(text);
+    }
+    secrets.erase("");
+    EXPECT_GE(secrets.size(), 8u);
+    for (const std::string& secret : secrets) {
+        EXPECT_FALSE(log.contains(secret)) << secret;
+        for (const Request& request : device.wire->asked) EXPECT_EQ(request.path.find(secret), std::string::npos);
+    }
 }
 
 // ---- files ----

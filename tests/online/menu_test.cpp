@@ -53,6 +53,27 @@ TEST_F(MenuStart, ANewPlayerBecomesAGuest) {
     EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::ANONYMOUS);
 }
 
+// His key has ended, or the service has lost him. He keeps his kingdom, and can link it again.
+TEST_F(MenuStart, WhoIsNotKnownAnyMoreIsAGuestAgain) {
+    std::string uid;
+    {
+        MenuDevice device(service, here.path());
+        ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+        ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
+        device.player.SetAuthenticationMethod(AUTHENTICATION_METHOD::GOOGLE);
+        device.player.AddCoin(777);
+        uid = device.auth().UserID();
+    }
+    MenuDevice device(std::make_shared<server::EmbeddedService>(), here.path());
+    EXPECT_EQ(device.auth().UserID(), uid);
+    ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+    ASSERT_TRUE(device.auth().User);
+    EXPECT_TRUE(device.auth().User->IsAnonymous);
+    EXPECT_NE(device.auth().UserID(), uid);
+    EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::ANONYMOUS);
+    EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
+}
+
 TEST_F(MenuStart, ALostConnectionCanBeTriedAgain) {
     MenuDevice device(service, here.path());
     device.wire->answerInstead = [](const Request&) { return Answer{}; };
@@ -117,13 +138,51 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
     EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::GOOGLE);
 }
 
-// The account that the guest wants to link is another player's already. The copy that is further on stays.
+// What he changed until then would be gone.
+TEST_F(MenuStart, NobodyPlaysWhileNewerProgressIsOnItsWay) {
+    MenuDevice device(service, here.path());
+    ASSERT_TRUE(device.signInAsGuest());
+    ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
+    device.player.AddCoin(777);
+    device.player.AddSyncXp(5);
+    ASSERT_TRUE(device.upload());
+    device.player.AddCoin(-777);
+    device.player.AddSyncXp(-5);
+
+    device.wire->isHeld = [](const Request& request) { return request.path.ends_with("playerstuffdata"); };
+    device.openMenu();
+    device.world.setPaused(true);  // he looks at something else during the readiness check
+    device.world.setPaused(false);
+    ASSERT_TRUE(device.until([&] { return !device.isShown<VertifyDialog>(); }));
+    device.world.run(1);
+    EXPECT_FALSE(device.isReady());
+    device.wire->isHeld = nullptr;
+    for (const auto& ask : device.wire->held) ask();
+    EXPECT_TRUE(device.until([&] { return device.hasRestarted(); }));
+    EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
+}
+
+// The account that the guest wants to link is another player's already. The copy that is further on stays, whatever
+// the service fails to answer on the way.
 TEST_F(MenuStart, ARefusedLinkLeadsIntoThatAccount) {
-    for (const bool isHereFurther : {false, true}) {
+    struct Case {
+        bool isHereFurther;
+        online::Method method = online::Method::GET;
+        const char* failing = nullptr;
+    };
+    using enum online::Method;
+    for (const Case& c : {Case{false, POST, "/v1/session"},
+                          {false, GET, "/v1/me/files/playerstuffdata"},
+                          {false, GET, "/v1/me/files/playerdecksdata"},
+                          {true},
+                          {true, PUT, "/v1/me/files/playerdata"}}) {
+        SCOPED_TRACE(c.failing ? c.failing : "nothing fails");
         engine::files::TemporaryFolder first, second;
         OnlineDevice owner(service, first.path());
         ASSERT_TRUE(owner.signInAsGuest());
         ASSERT_TRUE(owner.signIn(AUTHENTICATION_METHOD::FACEBOOK, true));
+        owner.player.PlayerDataFile.IsPassedGamePlayTutorial = owner.player.PlayerDataFile.IsPassedMenuTutorial = true;
+        owner.player.SetAuthenticationMethod(AUTHENTICATION_METHOD::FACEBOOK);
         owner.player.AddCoin(5);
         owner.player.AddSyncXp(10);
         ASSERT_TRUE(owner.upload());
@@ -133,15 +192,30 @@ TEST_F(MenuStart, ARefusedLinkLeadsIntoThatAccount) {
         MenuDevice device(service, second.path());
         ASSERT_TRUE(device.until([&] { return device.isReady(); }));
         device.player.AddCoin(90);
-        device.player.AddSyncXp(isHereFurther ? 11 : 9);
+        device.player.AddSyncXp(c.isHereFurther ? 11 : 9);
+        bool hasFailed = !c.failing;
+        device.wire->answerInstead = [&](const Request& request) -> std::optional<Answer> {
+            if (hasFailed || request.method != c.method || request.path != c.failing) return std::nullopt;
+            hasFailed = true;
+            return Answer{500};
+        };
         device.menu().ShowLogin({true, "Marigold", false});
         device.world.run(1);
         player::press("SocialBtn");
+        if (c.method == POST) {
+            ASSERT_TRUE(device.until([&] { return hasFailed; }));
+            device.world.run(0.1f);
+            player::press("SocialBtn");  // the dialog is still there
+        }
         ASSERT_TRUE(device.until([&] { return device.hasRestarted(); }));
+        EXPECT_TRUE(hasFailed);
         EXPECT_EQ(device.auth().UserID(), owner.auth().UserID());
-        EXPECT_EQ(device.player.PlayerDataFile.Coin, isHereFurther ? 90 : 5);
+        const int coins = c.isHereFurther ? 90 : 5;
+        device.openMenu();
+        ASSERT_TRUE(device.until(
+            [&] { return device.player.PlayerDataFile.Coin == coins && (device.isReady() || device.hasRestarted()); }));
         EXPECT_EQ(device.player.PlayerStuffDataFile.AuthenticationMethod, AUTHENTICATION_METHOD::FACEBOOK);
         ASSERT_TRUE(device.download());
-        EXPECT_EQ(device.player.PlayerDataFile.Coin, isHereFurther ? 90 : 5);
+        EXPECT_EQ(device.player.PlayerDataFile.Coin, coins);
     }
 }

@@ -193,6 +193,7 @@ TEST_F(PlayerProfile, LosesNothingButWhatNobodyKnows) {
         Device device(folder.path());
         SavedPlayerData data = device.saved();
         data.Level = -4;
+        data.DailyCurrentDay = 0;
         data.Coin = 50;
         data.UnlockSoldierRaces = {SOLDIER_RACE::HUMAN, SOLDIER_RACE::ELF, static_cast<SOLDIER_RACE>(70),
                                    SOLDIER_RACE::ORC};
@@ -205,6 +206,7 @@ TEST_F(PlayerProfile, LosesNothingButWhatNobodyKnows) {
     }
     Device device(folder.path());
     EXPECT_EQ(device.player.PlayerDataFile.Level, 1);
+    EXPECT_EQ(device.player.GetCurrentDailyRewardCurrentDay(), 1);
     EXPECT_EQ(device.player.PlayerDataFile.Coin, 50);
     EXPECT_EQ(classes(device.player.UnlockSoldierKinds), std::vector{SOLDIER_CLASS::GIANT});
     EXPECT_EQ(device.player.UnlockMap, std::vector{MINI_MAP::ICE});

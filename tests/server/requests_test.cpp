@@ -41,6 +41,7 @@ const Step kSteps[] = {
      R"("AuthenticationType":"NONE","BattleLogIDs":[]})",
      204, ""},
     {"record", "anna", GET, "/v1/me/record", "", 200, R"({"UserID":"<anna>","PlayerName":"Änna","StorageUrl":"...")"},
+    {"records are one's own", "ben", GET, "/v1/me/record", "", 404, "not_found"},
     {"somebody else's record", "ben", PUT, "/v1/me/record",
      R"({"UserID":"<anna>","PlayerName":"","StorageUrl":"","LastTimePlaying":"","AuthenticationType":"",)"
      R"("BattleLogIDs":[]})",
@@ -56,7 +57,9 @@ const Step kSteps[] = {
     {"file replaced", "anna", PUT, "/v1/me/files/playerdata", "two", 204, ""},
     {"file", "anna", GET, "/v1/me/files/playerdata", "", 200, "two"},
     {"files are one's own", "ben", GET, "/v1/me/files/playerdata", "", 404, "not_found"},
+    {"another's by name", "ben", GET, "/v1/me/files/<anna>/playerdata", "", 400, "broken"},
     {"file with a path for a name", "anna", GET, "/v1/me/files/../record", "", 400, "broken"},
+    {"file with capitals", "anna", PUT, "/v1/me/files/PlayerData", "", 400, "broken"},
 
     {"events", "anna", POST, "/v1/me/events",
      R"({"batch":"1","events":[{"name":"HERO_BATTLE","parameter":"unit","value":"Swordman","at":1}]})", 204, ""},
@@ -133,6 +136,7 @@ protected:
 TEST_P(Requests, GetTheirAnswers) {
     AnyService service(GetParam());
     Device device(service);
+    testing::internal::CaptureStderr();
     for (const Step& step : kSteps) {
         SCOPED_TRACE(engine::join(step.what, ": ", step.device, " ", step.path));
         const Answer answer = device.ask(
@@ -147,6 +151,10 @@ TEST_P(Requests, GetTheirAnswers) {
             known_[step.what] = proof->credential;
         EXPECT_NE(answer.body.find(filled(step.answer)), std::string::npos) << answer.body;
     }
+    const std::string log = testing::internal::GetCapturedStderr();
+    for (const auto& [name, secret] : known_)
+        EXPECT_FALSE(online::isKey(secret) && log.find(secret) != std::string::npos) << name << " in " << log;
+    EXPECT_EQ(log.find("horse"), std::string::npos) << "a password in " << log;
 }
 
 INSTANTIATE_TEST_SUITE_P(, Requests, testing::Values(Kind::EMBEDDED, Kind::SQLITE, Kind::POSTGRES),

@@ -216,6 +216,28 @@ TEST(Rooms, EndForWhoFloodsThemAndNotForTheOther) {
     EXPECT_NE(much.guests["anna 2"]->texts.find(R"("op":"resumed")"), std::string::npos);
 }
 
+TEST(Rooms, EndForWhoLetsEverythingPileUp) {
+    Table table;
+    for (int i = 1; i <= 60 && !table.guests["anna"]->isClosed; ++i) {
+        table.time.moveTo(table.time.now + 1.2);
+        table.say("ben", engine::join(i, " m ", std::string(50'000, 'x')));
+        table.say("anna", R"({"op":"beat","seen":0})");  // she lives, but has seen nothing
+    }
+    EXPECT_TRUE(table.guests["anna"]->isClosed);
+    EXPECT_FALSE(table.guests["ben"]->isClosed);
+}
+
+TEST(Rooms, TellNobodyWhoTheOtherIs) {
+    Table table;
+    const Guest &anna = *table.guests["anna"], &ben = *table.guests["ben"];
+    table.say("anna", "1 f");
+    table.say("anna", R"({"op":"leave"})");
+    for (const std::string& secret : {std::string("anna"), anna.last("seat")})
+        EXPECT_EQ(ben.texts.find(secret), std::string::npos) << ben.texts;
+    for (const std::string& secret : {std::string("ben"), ben.last("seat")})
+        EXPECT_EQ(anna.texts.find(secret), std::string::npos) << anna.texts;
+}
+
 TEST(Rooms, OpenForNobodyWhoMayNotEnter) {
     Table table;
     const std::string room = table.guests["ben"]->last("room"), seat = table.guests["ben"]->last("seat");

@@ -41,6 +41,9 @@ TEST(Sockets, RefuseWhatNoDeviceSends) {
         {"GET /v1/health HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 200 OK"},
         {"GET /v1/health HTTP/1.1\r\nOrigin: https://example.org\r\n" + end + "\r\n", "HTTP/1.1 403 Forbidden"},
         {"GET /v1/play HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 426 Upgrade Required"},
+        {"GET /v1/play HTTP/1.1\r\nHost: x\r\nOrigin: null\r\nUpgrade: websocket\r\nConnection: Upgrade, close\r\n"
+         "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n",
+         "HTTP/1.1 403 Forbidden"},
         {"DELETE /v1/me/record HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 405 Method Not Allowed"},
         {"GET /v1/health HTTP/1.1\r\nX: " + std::string(9000, 'x') + "\r\n" + end + "\r\n",
          "HTTP/1.1 431 Request Header Fields Too Large"},

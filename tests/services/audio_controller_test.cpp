@@ -104,3 +104,21 @@ TEST_F(Audio, MutedMusicRunsOnSilently) {
     audio.ChangeMusicVolume(1);
     EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_LEVEL_2", 1}}));
 }
+
+TEST_F(Audio, MutingCountsWhileTheMusicChanges) {
+    auto mute = [this](bool isMute) {  // as the settings do
+        player.musicMute = isMute;
+        audio.ChangeMusicVolume(isMute ? 0 : 1);
+    };
+    audio.PlayMusic(BG_INGAME_LOADING, false);
+    audio.PlayMusic(BG_INGAME_MAIN_MENU, true, 1, 1);
+    world.run(0.5f);
+    mute(true);
+    world.run(0.1f);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_LOADING", 0}}));
+    world.run(0.7f);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0}}));
+    mute(false);
+    world.run(1.5f);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}}));
+}

@@ -104,7 +104,7 @@ public:
     }
 
 private:
-    void report(Command command) override { told_.push_back(std::move(command)); }
+    void report(Command&& command) override { told_.push_back(std::move(command)); }
     void after(float time, std::function<void()> call) override { calls_.emplace_back(time, std::move(call)); }
     engine::Random& dice() override { return world.sim; }
     bool standsLeft(const std::string& clientID) const override { return clientID == "1"; }

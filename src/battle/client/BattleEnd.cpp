@@ -11,13 +11,17 @@
 #include "names/GameSettings.h"
 #include "services/AudioController.h"
 
+void KingdomManagerClient::endSounds() {
+    AudioController* audio = AudioController::Instance;
+    if (!audio) return;
+    audio->ResetAudioInGame();
+    audio->StopCastleBreakFireSound();
+}
+
 void KingdomManagerClient::EndGameProcess(bool isWin) {
     constexpr float kUntilEndScreen = 3;  // seconds
-    if (AudioController* audio = AudioController::Instance) {
-        audio->ResetAudioInGame();
-        audio->StopCastleBreakFireSound();
-        audio->FadeOutMusic(kUntilEndScreen);
-    }
+    endSounds();
+    if (AudioController* audio = AudioController::Instance) audio->FadeOutMusic(kUntilEndScreen);
     (isWin ? home_ : enemy_)->Victory();
     (isWin ? enemy_ : home_)->Lose();
 

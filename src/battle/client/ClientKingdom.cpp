@@ -15,6 +15,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/templates/Template.h"
+#include "names/AssetNames.h"
 #include "names/BattlePositions.h"
 #include "names/GameSettings.h"
 #include "names/UnitClass.h"
@@ -123,10 +124,7 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
 
 void ClientKingdom::showUpgrade() {
     shownLevel_ = Level();
-    for (ClientTeamSoldier* team : Army)
-        // Titans have no levels.
-        if (team->State != TEAM_STATE::DEATH && unitClass(team->TeamBestJob).Race != SOLDIER_RACE::TITAN)
-            team->Upgrade(side_->design(team->TeamRace, team->TeamBestJob));
+    for (ClientTeamSoldier* team : Army) raiseTeam(*team);
     for (ClientPillar* pillar : Pillars)
         if (pillar && pillar->State != PILLAR_STATE::DEATH) pillar->Upgrade(Level());
     if (Cannon) Cannon->Upgrade(Level());
@@ -137,6 +135,12 @@ void ClientKingdom::showUpgrade() {
     if (Level() >= GAME_SETTING::MAX_LEVEL) screen.SetRunningUpgradeGUI(ClientID(), false);
     screen.UpgradeSlots(ClientID(), Level());
     screen.ShowLevelUpEffect(ClientID(), Level());
+}
+
+// Titans have no levels.
+void ClientKingdom::raiseTeam(ClientTeamSoldier& team) {
+    if (team.State != TEAM_STATE::DEATH && unitClass(team.TeamBestJob).Race != SOLDIER_RACE::TITAN)
+        team.Upgrade(side_->design(team.TeamRace, team.TeamBestJob));
 }
 
 // ---- battle ----
@@ -186,7 +190,7 @@ ClientTeamSoldier& ClientKingdom::AddNewTeam(SOLDIER_RACE race, SOLDIER_CLASS so
         design.PositionY = places[static_cast<std::size_t>(i)].y;
         record.Soldiers.push_back(design);
     }
-    auto& team = *spawn<ClientTeamSoldier>("Prefabs/Kingdoms/TeamSoldier", &object());
+    auto& team = *spawn<ClientTeamSoldier>(GAME_PATH::TEAM_PREFAB_PATH, &object());
     team.Initialize(record, KingdomLayerMaskID);
     Army.push_back(&team);
     return team;

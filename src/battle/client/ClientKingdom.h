@@ -35,6 +35,7 @@ public:
     void AddNewTeam(ClientTeamSoldier& team);                        // one that was pulled out before
     ClientTeamSoldier* PullTeamSoldier(int teamID);                  // out of the army, alive; null: no such team
     void RemoveTeamFromKingdom(int teamID);                          // and destroys it at once
+    void raiseTeam(ClientTeamSoldier& team);                         // to the kingdom's present level
     ClientTeamSoldier* GetTeamSoldierFromKingdom(int teamID) const;  // null: no such team
     ClientSoldier* GetSoldierFromKingdom(int teamID, int soldierID) const;
 

@@ -160,7 +160,8 @@ void ClientSoldier::OnDeath() {
 }
 
 void ClientSoldier::SetDeathAnimation() {
-    if (AudioController::Instance) AudioController::Instance->PlaySoldierDieSound(Race, JobClass);
+    // By its record: a rider who has lost his animal dies like a goblin on foot.
+    if (AudioController::Instance) AudioController::Instance->PlaySoldierDieSound(Race, Design_Data.JobClass);
     if (row().Death.empty()) return DestroySoldier();
     SetPlayAnimation(row().Death, false);
 }

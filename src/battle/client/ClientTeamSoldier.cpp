@@ -136,8 +136,9 @@ void ClientTeamSoldier::SetDeployState() {
     }
     if (ClientQueen* queen = KingdomManagerClient::current()->GetKingdom(ClientID)->Queen())
         queen->PlayOrderAnimation();
-    if (TeamRace == SOLDIER_RACE::TITAN) return SetMarchingState();
     if (isSummoned) return;
+    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_TIME_COUTNING);
+    if (TeamRace == SOLDIER_RACE::TITAN) return SetMarchingState();
 
     if (const auto* clock = engine::load<engine::Template>("Prefabs/Select/DeployClockController")) {
         _DeployDisplay_CG = clock->spawn(&object()).component<DeployClockController>();
@@ -145,7 +146,6 @@ void ClientTeamSoldier::SetDeployState() {
         _DeployDisplay_CG->object().setPosition(clockPlace());
         _DeployDisplay_CG->Display(dropIn_.ClockPopIn);
     }
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_TIME_COUTNING);
 }
 
 // In the middle of all feet.

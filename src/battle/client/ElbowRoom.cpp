@@ -31,6 +31,12 @@ bool givesWay(const ClientSoldier& unit) {
            unit.JobClass != SOLDIER_CLASS::BOW_MAN;
 }
 
+// Whoever runs may fall behind, but his legs must not go one way and he the other.
+float withoutRunningBackwards(const ClientSoldier& unit, float speed) {
+    const float most = unit.GetSpeed() / 2;
+    return unit.object().worldScale().x > 0 ? std::max(speed, -most) : std::min(speed, most);
+}
+
 Vec2 shortened(Vec2 way, float longest) {
     const float length = way.length();
     return length > longest ? way * (longest / length) : way;
@@ -50,9 +56,11 @@ void ElbowRoom::update(float updateTime, const ClientKingdom* home, const Client
     if (isOver)
         for (Figure& figure : figures_) leaveRuin(figure);
     for (Figure& figure : figures_) {
-        const Vec2 aside = figure.unit->Aside(), wish = aside + figure.push * kPush - aside * kReturn;
-        const Vec2 speed = allowed(figure, shortened(wish, farthest)) - aside;
         const bool isUnderWay = isOver || figure.unit->State != SOLDIER_STATE::ATTACK;
+        const Vec2 aside = figure.unit->Aside();
+        Vec2 wish = figure.push * kPush - aside * kReturn;
+        if (isUnderWay && !isOver) wish.x = withoutRunningBackwards(*figure.unit, wish.x);
+        const Vec2 speed = allowed(figure, shortened(aside + wish, farthest)) - aside;
         if (speed.length() > kCalm)
             figure.unit->SetAside(aside + shortened(speed, isUnderWay ? kStride : kWalk) * updateTime);
     }

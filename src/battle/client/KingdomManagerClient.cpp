@@ -13,6 +13,7 @@
 #include "engine/pictures/PackSprites.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/templates/Template.h"
+#include "names/AssetNames.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "services/AudioController.h"
@@ -23,6 +24,11 @@ void KingdomManagerClient::created() {
     VornGameObject::created();
     CreateSingleton(Instance, false, false);
     theBattle().Client_GC = this;
+}
+
+void KingdomManagerClient::destroyed() {
+    endSounds();
+    VornGameObject::destroyed();
 }
 
 void KingdomManagerClient::InitializeKingdom() {
@@ -64,8 +70,8 @@ void KingdomManagerClient::join(const std::string& clientID) {
     if (!side || GetKingdom(clientID)) return;
     fillScreen(*side);
 
-    const auto* prefab = engine::load<engine::Template>("Prefabs/Kingdoms/Kingdom");
-    if (!prefab) return engine::log::error("No battle without Prefabs/Kingdoms/Kingdom");
+    const auto* prefab = engine::load<engine::Template>(GAME_PATH::KINGDOM_PREFAB_PATH);
+    if (!prefab) return engine::log::error("No battle without ", GAME_PATH::KINGDOM_PREFAB_PATH);
     auto& kingdom = *prefab->spawn(&object()).component<ClientKingdom>();
     kingdom.object().setName(side->Name);
     (side->IsHome ? home_ : enemy_) = &kingdom;

@@ -22,6 +22,7 @@ public:
     static KingdomManagerClient* current() { return Instance; }  // null in a battle without views
 
     void created() override;
+    void destroyed() override;
     void Initialize() override {}
     void InitializeKingdom() override;
     void OnExecuteCommands(std::uint32_t frameIndex, const Command& command) override;
@@ -47,6 +48,7 @@ private:
     engine::Routine showVersus();
     void showTitanTimes();
     void EndGameProcess(bool isWin);
+    void endSounds();  // also when the battle is left before its end
 
     ClientKingdom *home_ = nullptr, *enemy_ = nullptr;
     ElbowRoom elbowRoom_;

@@ -144,6 +144,7 @@ void ClientTeamSoldier::riseFromGround() {
         for (ClientSoldier* soldier : Soldiers) {
             soldier->SetZLayerForSoldier();
             soldier->SetAlpha(1);
+            soldier->GetSpineSkeleton().setToSetupPose();  // it must not glide down from where it stood unseen
             soldier->SetPlayAnimation(SOLDIER_ANIMATION_NAME::RAISE, false);
         }
     });

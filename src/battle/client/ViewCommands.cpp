@@ -65,8 +65,10 @@ private:
 
     // ---- teams and kingdoms ----
 
-    // The player has shown his own team since he let go of the card; all others are new.
+    // The player has shown his own team since he let go of the card; all others are new. After the end nobody drops in
+    // any more.
     void on(ClientKingdom& kingdom, const TeamStartDeploy& command) const {
+        if (GameManagerController::Instance->IsCompleteBattle) return;
         const auto [race, soldierClass] = std::pair(command.Race, command.Class);
         IBattleScreen& screen = IBattleScreen::current();
         ClientTeamSoldier* team = kingdom.IsHome() ? screen.PullPendingClientTeam(command.PendingID) : nullptr;
@@ -74,6 +76,8 @@ private:
             kingdom.AddNewTeam(*team);
         else
             team = &kingdom.AddNewTeam(race, soldierClass, command.Level, here(command.Position).xy());
+        // The own kingdom goes up before its host knows, also while a team waits for his answer.
+        if (command.Level < kingdom.Level()) kingdom.raiseTeam(*team);
         team->SetTeamID(command.TeamID);
         team->SetDeployState();
         screen.ShowHiddenCard(kingdom.ClientID(), race, soldierClass);

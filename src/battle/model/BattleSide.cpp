@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "battle/protocol/Command.h"
 #include "design/DesignHelper.h"
 #include "names/GameSettings.h"
 

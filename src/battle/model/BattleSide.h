@@ -6,8 +6,16 @@
 
 #include "battle/model/StaminaObject.h"
 #include "battle/model/UpgradeObject.h"
-#include "battle/protocol/Command.h"
+#include "battle/protocol/KingdomJoin.h"
 #include "design/Records.h"
+
+struct BattleReady;
+struct Command;
+struct KingdomUpgraded;
+struct PillarDestroyed;
+struct StaminaUpdate;
+struct TeamStartDeploy;
+struct UpgradeAvailable;
 
 class BattleSide : public KingdomJoin {  // Level is the kingdom's present level
 public:

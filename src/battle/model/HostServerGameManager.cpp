@@ -3,38 +3,12 @@
 #include "battle/model/ServerSoldier.h"
 #include "engine/base/Log.h"
 
-void UnitPlaces::add(ServerSoldier& unit, float radius) {
-    if (units_.size() == xs_.size()) {
-        constexpr float kNowhere = 1e9f;
-        for (std::vector<float>* values : {&xs_, &ys_}) values->resize(values->size() + kWidth, kNowhere);
-        radii_.resize(xs_.size());
-    }
-    radii_[units_.size()] = radius;
-    units_.push_back(&unit);
-}
-
 HostServerGameManager::HostServerGameManager(IModelSurroundings& surroundings) : surroundings_(surroundings) {}
 HostServerGameManager::~HostServerGameManager() = default;
 
 void HostServerGameManager::UpdateGame(float updateTime) {
     if (IsCompleteBattle) return;
-    collectUnitPlaces();
     for (std::size_t i = 0; i < ServerKingdoms.size(); ++i) ServerKingdoms[i]->UpdateKingdom(updateTime);
-}
-
-// Teams that come during the frame are still being deployed at its end and touch nobody.
-void HostServerGameManager::collectUnitPlaces() {
-    Places.clear();
-    for (const auto& kingdom : ServerKingdoms) {
-        for (const ServerTeamSoldier* team : kingdom->TeamSoldiers) {
-            if (team->TeamBestJob == SOLDIER_CLASS::BOW_MAN || team->State == TEAM_STATE::DEPLOY) continue;
-            for (ServerSoldier* soldier : team->Soldiers) {
-                soldier->PlaceIndex = Places.size();
-                Places.add(*soldier, soldier->PhysicsBody->Radius);
-                soldier->updatePlace();
-            }
-        }
-    }
 }
 
 void HostServerGameManager::ExcuteCommand(const Command& command) {

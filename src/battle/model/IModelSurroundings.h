@@ -3,14 +3,15 @@
 #include <functional>
 #include <string>
 
-#include "battle/protocol/Command.h"
 #include "engine/base/Random.h"
+
+struct Command;
 
 class IModelSurroundings {
 public:
     virtual ~IModelSurroundings() = default;
 
-    virtual void report(Command command) = 0;                           // tells the views, in this frame
+    virtual void report(Command&& command) = 0;                         // tells the views, in this frame
     virtual void after(float seconds, std::function<void()> call) = 0;  // of battle time
     virtual engine::Random& dice() = 0;                                 // for all that the model leaves to chance
     virtual bool standsLeft(const std::string& clientID) const = 0;     // this side advances to the right

@@ -5,7 +5,7 @@
 // IBattleObjectIsDead before using it.
 #include <string>
 
-#include "battle/protocol/Command.h"
+#include "battle/protocol/References.h"
 #include "design/Records.h"
 #include "engine/base/Vec.h"
 

@@ -108,6 +108,7 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(const Ser_TeamController& team) {
     auto added = std::make_unique<ServerTeamSoldier>(*this);
     if (!added->Initialize(team, KingdomID + 1, KingdomID)) return nullptr;
     TeamSoldiers.push_back(added.get());
+    collectPlaces();
     everyTeam_.push_back(std::move(added));
     TeamCount = std::max(TeamCount, team.TeamID) + 1;
     return TeamSoldiers.back();
@@ -130,12 +131,27 @@ void ServerKingdom::UpdateKingdom(float updateTime) {
         host_.surroundings().report(UpgradeAvailable{ClientID, ready});
     }
     for (std::size_t i = 0; i < TeamSoldiers.size();) {
-        if (TeamSoldiers[i]->State == TEAM_STATE::DEATH)
+        if (TeamSoldiers[i]->State == TEAM_STATE::DEATH) {
             TeamSoldiers.erase(TeamSoldiers.begin() + static_cast<std::ptrdiff_t>(i));
-        else
+            collectPlaces();
+        } else {
             TeamSoldiers[i++]->UpdateTeamController(updateTime);
+        }
     }
     Cannon->UpdateCannon(updateTime);
+}
+
+void ServerKingdom::collectPlaces() {
+    Places.clear();
+    HasGiants = false;
+    for (const ServerTeamSoldier* team : TeamSoldiers) {
+        if (team->TeamBestJob == SOLDIER_CLASS::BOW_MAN) continue;
+        HasGiants |= team->TeamClass == SOLDIER_CLASS::GIANT;
+        for (ServerSoldier* soldier : team->Soldiers) {
+            soldier->PlaceIndex = Places.add(*soldier, std::max(soldier->PhysicsBody->Radius, soldier->BoundRange));
+            soldier->updatePlace();
+        }
+    }
 }
 
 void ServerKingdom::Upgrade() {

@@ -9,6 +9,7 @@
 #include "battle/model/ServerPillar.h"
 #include "battle/model/ServerTeamSoldier.h"
 #include "battle/model/StaminaObject.h"
+#include "battle/model/UnitPlaces.h"
 #include "battle/model/UpgradeObject.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/protocol/KingdomJoin.h"
@@ -36,6 +37,7 @@ public:
     void Upgrade();
     void UpgradeForTut();  // free
     void IncreaseScore(int score) { NumberScore += score; }
+    void collectPlaces();    // after a unit or a team has come or gone
     void OnPillarDestroy();  // the kingdom is lost when no main building stands
 
     ServerPillar& GetMainPillar() const { return *Pillars[0]; }
@@ -59,6 +61,8 @@ public:
     UpgradeObject UpgradeManager;
     std::vector<std::unique_ptr<ServerPillar>> Pillars;  // 0 the castle, 1 the wall
     std::vector<ServerTeamSoldier*> TeamSoldiers;        // in the order of creation, without those seen to be dead
+    UnitPlaces Places;                                   // of its units, without the archers on the wall
+    bool HasGiants = false;                              // among them
     std::unique_ptr<ServerCannon> Cannon;
     int TeamCount = 0;  // teams ever added: the id of the next one
     int Level = 1;

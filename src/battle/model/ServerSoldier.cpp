@@ -37,11 +37,6 @@ void ServerSoldier::Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier
     _TargetPosition = GetPosition();
 }
 
-Vec3 ServerSoldier::GetPosition() const {
-    const Vec3 team = _TeamController->Position;
-    return {team.x + LocalPosition.x, team.y + LocalPosition.y, 0};
-}
-
 void ServerSoldier::UpdateSoldier(float updateTime) {
     bool isStunned = false;
     for (std::size_t i = 0; i < BuffedList.size();) {
@@ -76,11 +71,6 @@ void ServerSoldier::UpdateSoldier(float updateTime) {
 
 // ---- pushes ----
 
-Vec3 ServerSoldier::GetPhysicsBodyVelocity() const {
-    if (State == SOLDIER_STATE::MARCHING) return _TeamController->GetDirection() * _TeamController->GetTeamSpeed();
-    return _Velocity;
-}
-
 // A unit that walks to a building or hits one is only moved by giants.
 void ServerSoldier::SetPhysicsBodyVelocity(Vec3 velocity, SOLDIER_CLASS interactiveClass) {
     const bool fightsUnit = _EnemyTarget && _EnemyTarget->isUnit();
@@ -97,24 +87,25 @@ void ServerSoldier::AddImpulsePhysicForce(Vec3 velocity) {
 }
 
 void ServerSoldier::updatePlace() {
-    UnitPlaces& places = _TeamController->GetKingdom().GetHost().Places;
-    if (PlaceIndex < places.size()) places.move(PlaceIndex, GetPosition().xy());
+    if (JobClass != SOLDIER_CLASS::BOW_MAN) _TeamController->GetKingdom().Places.move(PlaceIndex, GetPosition().xy());
 }
 
-// Every pair that touches meets twice a frame, once from each side. The distance is asked first: it settles nearly all
-// pairs.
+// Every pair that touches meets twice a frame, once from each side. Most are parting already, and keep their
+// velocities.
 void ServerSoldier::UpdateSoldierPhysicsBody(float updateTime) {
     if (JobClass == SOLDIER_CLASS::BOW_MAN) return;
     const bool isAir = SoldierType == SOLDIER_TYPE::AIR;
     const bool meetsAll = JobClass == SOLDIER_CLASS::GIANT || (_EnemyTarget && _EnemyTarget->isUnit());
-    _TeamController->GetKingdom().GetHost().Places.touching(
-        GetPosition().xy(), PhysicsBody->Radius, [&](ServerSoldier& other) {
-            const ServerTeamSoldier& team = other.GetTeamSoldier();
-            if (&other == this || (!meetsAll && team.TeamClass != SOLDIER_CLASS::GIANT)) return;
-            if ((team.TeamType == SOLDIER_TYPE::AIR) != isAir || team.State == TEAM_STATE::DEATH) return;
-            if (other.State == SOLDIER_STATE::DEATH || other.State == SOLDIER_STATE::DEPLOY) return;
-            PhysicsBody->UpdatePhysics(updateTime, *other.PhysicsBody);
-        });
+    const auto meet = [&](ServerSoldier& other, Vec3 way) {
+        const ServerTeamSoldier& team = other.GetTeamSoldier();
+        if (&other == this || (!meetsAll && team.TeamClass != SOLDIER_CLASS::GIANT)) return;
+        if ((team.TeamType == SOLDIER_TYPE::AIR) != isAir) return;
+        if (other.State == SOLDIER_STATE::DEATH || other.State == SOLDIER_STATE::DEPLOY) return;
+        if (dot(GetPhysicsBodyVelocity() - other.GetPhysicsBodyVelocity(), VornPhysicsBody::normal(way)) < 0) return;
+        PhysicsBody->UpdatePhysics(updateTime, *other.PhysicsBody);
+    };
+    for (const auto& kingdom : _TeamController->GetKingdom().GetHost().ServerKingdoms)
+        if (meetsAll || kingdom->HasGiants) kingdom->Places.touching(GetPosition().xy(), PhysicsBody->Radius, meet);
 }
 
 void ServerSoldier::applyPush(float updateTime, bool isStunned) {
@@ -192,4 +183,4 @@ IModelSurroundings& ServerSoldier::surroundings() const {
     return _TeamController->GetKingdom().GetHost().surroundings();
 }
 
-void ServerSoldier::tell(Command command) { surroundings().report(std::move(command)); }
+void ServerSoldier::tell(Command&& command) { surroundings().report(std::move(command)); }

@@ -10,13 +10,13 @@
 #include "battle/model/BuffEffect.h"
 #include "battle/model/FieldGeometry.h"
 #include "battle/model/IServerBattleObject.h"
+#include "battle/model/ServerTeamSoldier.h"
 #include "battle/model/VornPhysicsBody.h"
 #include "battle/protocol/BattleTypes.h"
 #include "battle/protocol/Command.h"
 
 class IModelSurroundings;
 class ServerPillar;
-class ServerTeamSoldier;
 struct SoldierJSONData;
 
 class ServerSoldier : public IServerBattleObject, public CustomPhysics::IPhysicsBody {
@@ -27,7 +27,10 @@ public:
     void IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE raceSoldier, SOLDIER_CLASS classSoldier,
                              const std::string& clientID, int teamID, int soldierID, int pillarID) override;
     bool IBattleObjectIsDead() const override { return State == SOLDIER_STATE::DEATH; }
-    engine::Vec3 GetPosition() const override;
+    engine::Vec3 GetPosition() const final {
+        const engine::Vec3& team = _TeamController->Position;
+        return {team.x + LocalPosition.x, team.y + LocalPosition.y, 0};
+    }
     engine::Vec3 GetLocalPosition() const override { return LocalPosition; }
     engine::Vec3 GetRotation() const override { return Rotation; }
     engine::Vec2 GetBoundOffset() const override { return BoundOffset; }
@@ -45,10 +48,13 @@ public:
     int GetIBattleObjectSoldierId() const override { return SoldierID; }
 
     // ---- as a body ----
-    engine::Vec3 GetPhysicsBodyVelocity() const override;
-    void SetPhysicsBodyVelocity(engine::Vec3 velocity, SOLDIER_CLASS interactiveClass) override;
+    engine::Vec3 GetPhysicsBodyVelocity() const final {
+        if (State == SOLDIER_STATE::MARCHING) return _TeamController->GetDirection() * _TeamController->GetTeamSpeed();
+        return _Velocity;
+    }
+    void SetPhysicsBodyVelocity(engine::Vec3 velocity, SOLDIER_CLASS interactiveClass) final;
     void AddImpulsePhysicForce(engine::Vec3 velocity) override;
-    engine::Vec3 GetPhysicsBodyPosition() const override { return GetPosition(); }
+    engine::Vec3 GetPhysicsBodyPosition() const final { return GetPosition(); }
 
     // ---- what unit classes may change ----
     virtual void UpdateSoldierStand(float) {}
@@ -113,7 +119,7 @@ public:
     void SetTeamTarget(IServerBattleObject* target);
     bool IsHaveBuff(BUFF_EFFECT_TYPE buffType) const;
     void SetDeath();                // at once, whatever its hit points
-    void updatePlace();             // in the host's Places, after each move
+    void updatePlace();             // in its kingdom's Places, after each move
     bool hasDamageTalents() const;  // its talents see every hit that it deals or takes
     SoldierJSONData ExportPlayerToNetworkData() const;
     std::string ExportPLayerBuffDataToString() const { return {}; }
@@ -137,7 +143,7 @@ public:
     float AttackTimeScale = 0;
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
     SoldierTypes TargetTypes;
-    std::size_t PlaceIndex = static_cast<std::size_t>(-1);  // in the host's Places, if it stands there
+    std::size_t PlaceIndex = 0;  // in its kingdom's Places
 
 protected:
     void startAttack(IServerBattleObject& enemy);  // and tells the views
@@ -146,7 +152,7 @@ protected:
     void report(Fields... more) {
         tell(Record{unitRef(), std::move(more)...});
     }
-    void tell(Command command);
+    void tell(Command&& command);
     IModelSurroundings& surroundings() const;
 
     int _CurrentHp = 0;

@@ -82,24 +82,28 @@ IServerBattleObject* ServerSoldier::GetNearestEnemyTarget() {
 
     ServerSoldier* best = nullptr;
     float bestDistance = std::numeric_limits<float>::max();  // squared
+    float farthest = bestDistance;                           // of those that may still be better
     bool isBestAir = false, isBestSecond = false;
-    auto consider = [&](ServerSoldier& enemy) {
-        const Vec3 way = enemy.GetPosition() - position;
+    const UnitFilter filter{.Types = TargetTypes};
+    const auto consider = [&](ServerSoldier& enemy, Vec2 way) {
         const float distance = way.lengthSquared();
+        if (distance > farthest) return;
+        const float reach = enemy.BoundRange + (isArcher || way.x * ahead > 0 ? reachAhead : reachAround);
+        if (distance > reach * reach || !filter.accepts(enemy) || !filter.accepts(enemy.GetTeamSoldier())) return;
         const bool isAir = prefersAir && enemy.SoldierType == SOLDIER_TYPE::AIR;
         const bool isNearer = distance < bestDistance || isAir != isBestAir;
         if ((isBestAir && !isAir) || (!isNearer && !isBestSecond)) return;
-        const float reach = enemy.BoundRange + (isArcher || way.x * ahead > 0 ? reachAhead : reachAround);
-        if (distance > reach * reach) return;
         const bool isSecond = isSecondChoice(enemy);
         if (best && (isSecond == isBestSecond ? !isNearer : isSecond)) return;
         best = &enemy;
         bestDistance = distance;
         isBestAir = isAir;
         isBestSecond = isSecond;
+        if (isAir == prefersAir && !isSecond) farthest = distance;
     };
     if (State != SOLDIER_STATE::DEPLOY && State != SOLDIER_STATE::DEATH)
-        walkUnits(own, {.Types = TargetTypes}, consider);
+        for (const auto& kingdom : own.GetHost().ServerKingdoms)
+            if (kingdom.get() != &own) kingdom->Places.touching(position.xy(), reachAhead, consider);
 
     const ServerKingdom* enemyKingdom = own.GetHost().GetEnemyKingdom(own.ClientID);
     if (!enemyKingdom) return best;

@@ -109,6 +109,7 @@ void ServerTeamSoldier::UpdateTeamController(float updateTime) {
         ServerSoldier& soldier = *Soldiers[i];
         if (soldier.State == SOLDIER_STATE::DEATH) {
             Soldiers.erase(Soldiers.begin() + static_cast<std::ptrdiff_t>(i));
+            kingdom_.collectPlaces();
             continue;
         }
         soldier.UpdateSoldier(updateTime);
@@ -212,6 +213,7 @@ void ServerTeamSoldier::SetTeamProperties(std::span<const int> currentHps, std::
     for (std::size_t i = 0; i < std::min({Soldiers.size(), currentHps.size(), localPositions.size()}); ++i) {
         Soldiers[i]->SetCurrentHp(currentHps[i]);
         Soldiers[i]->LocalPosition = localPositions[i];
+        Soldiers[i]->updatePlace();
     }
 }
 

@@ -51,8 +51,7 @@ bool VornPhysicsBody::CircleVsCircle(Manifold& manifold) {
     const Vec3 way = manifold.ObjectB->Position() - manifold.ObjectA->Position();
     const float reach = manifold.ObjectA->Radius + manifold.ObjectB->Radius;
     if (way.lengthSquared() > reach * reach) return false;
-    const float distance = way.length();
-    manifold.Normal = distance > 0 ? way / distance : Vec3(1, 0);
+    manifold.Normal = normal(way);
     return true;
 }
 

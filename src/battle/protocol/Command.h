@@ -11,33 +11,9 @@
 
 #include "battle/protocol/BattleTypes.h"
 #include "battle/protocol/KingdomJoin.h"
-#include "engine/base/Fields.h"
+#include "battle/protocol/References.h"
 #include "engine/base/Vec.h"
 #include "names/Enumerations.h"
-
-// ---- who is meant ----
-
-struct TeamRef {
-    std::string ClientID;
-    int TeamID = -1;
-    FIELDS(ClientID, TeamID)
-};
-struct UnitRef {
-    std::string ClientID;
-    int TeamID = -1, SoldierID = -1;
-    FIELDS(ClientID, TeamID, SoldierID)
-};
-struct PillarRef {
-    std::string ClientID;
-    int PillarID = -1;  // 0 the castle, 1 the wall
-    FIELDS(ClientID, PillarID)
-};
-// A unit or a building. The ids of what it is not are negative, and all of them when there is no target.
-struct TargetRef {
-    std::string ClientID = "-1";
-    int TeamID = -1, SoldierID = -1, PillarID = -1;
-    FIELDS(ClientID, TeamID, SoldierID, PillarID)
-};
 
 // A command that says no more than whom it is about.
 template <COMMAND_ID id>
@@ -333,12 +309,17 @@ using AnyCommand =
                  SoldierBuff, SoldierRemoveBuff, SoldierTarget, SoldierChangeTarget, SoldierPosition, FletcherTargets,
                  HuntressTargets, TalentSkillActive, RefreshHp, StatisticsKill, StatisticsDamage>;
 
+// The copies of so many alternatives are made in one place, not in every file that passes a command on.
 struct Command : AnyCommand {
     using AnyCommand::AnyCommand;
+    Command();
+    Command(const Command& other);
+    Command(Command&& other) noexcept;
+    Command& operator=(const Command& other);
+    Command& operator=(Command&& other) noexcept;
+    ~Command();
 
-    COMMAND_ID id() const {
-        return std::visit([](const auto& record) { return record.ID; }, *this);
-    }
+    COMMAND_ID id() const;
     // A decision of a player, for the host model; all others are for the views.
     bool isInput() const { return id() < COMMAND_ID::CLIENT_SET_UPGRADE; }
     // The record, if it is this one.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/model/ZaviVaviraGameUtil.h"
+#include "battle/protocol/Command.h"
 #include "battle/session/BattleRecord.h"
 #include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
@@ -182,13 +183,11 @@ void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& ene
     if (isWin) {
         if (boosters.experience > 0) xp = engine::roundToInt(static_cast<float>(xp) * boosters.experience);
         Bonus.TrophyExtra = boosters.trophies;
-        player->IncreaseWinCount();
-    } else {
-        player->DecreaseWinCount();
     }
     player->AddImmediateBonusAfterBattle(Bonus.Trophy + Bonus.TrophyExtra, Bonus.Money, Bonus.TalentStone,
                                          Bonus.FourLeaf);
     if (player->IncreasePlayerXP(xp)) offerNewKinds(*player);
+    isWin ? player->IncreaseWinCount() : player->DecreaseWinCount();  // ranks go by the level that he has now
     if (isTutorial()) player->PlayerDataFile.IsPassedGamePlayTutorial = true;
     int& battles = player->PlayerDataFile.SyncStorageNumberBattles;  // since the last upload
     battles = battles % GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE + 1;

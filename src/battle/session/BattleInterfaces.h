@@ -5,11 +5,11 @@
 #include <string>
 #include <string_view>
 
-#include "battle/protocol/Command.h"
 #include "engine/base/Vec.h"
 #include "names/Sticker.h"
 
 class HostServerGameManager;
+struct Command;
 
 // A projectile or short effect that the main loop steps until it says that it is done.
 class IFreeGameObject {

@@ -44,13 +44,13 @@ private:
             put(static_cast<int>(field));
         }
     }
-    void put(float number) {
-        char bytes[sizeof number];
-        std::memcpy(bytes, &number, sizeof number);
-        out_.append(bytes, sizeof number);
+    void put(float number) { putAsItIs(number); }
+    void put(const engine::Vec2& place) { putAsItIs(place); }
+    void put(const engine::Vec3& place) { putAsItIs(place); }
+    template <class Value>
+    void putAsItIs(const Value& value) {
+        out_.append(reinterpret_cast<const char*>(&value), sizeof value);
     }
-    void put(const engine::Vec2& place) { put(place.x), put(place.y); }
-    void put(const engine::Vec3& place) { put(place.x), put(place.y), put(place.z); }
     void put(const std::string& text) {
         const auto known = std::ranges::find(texts_, text);
         put(static_cast<int>(known - texts_.begin()));
@@ -67,7 +67,7 @@ private:
 
 class Unpacker {
 public:
-    Unpacker(const std::string& from, const std::vector<std::string>& texts) : at_(from.data()), texts_(texts) {}
+    Unpacker(const char* from, const std::vector<std::string>& texts) : at_(from), texts_(texts) {}
 
     template <class Field>
     void operator()(std::string_view, Field& field) {
@@ -95,12 +95,14 @@ private:
             field = static_cast<Field>(takeInt());
         }
     }
-    void take(float& number) {
-        std::memcpy(&number, at_, sizeof number);
-        at_ += sizeof number;
+    void take(float& number) { takeAsItIs(number); }
+    void take(engine::Vec2& place) { takeAsItIs(place); }
+    void take(engine::Vec3& place) { takeAsItIs(place); }
+    template <class Value>
+    void takeAsItIs(Value& value) {
+        std::memcpy(&value, at_, sizeof value);
+        at_ += sizeof value;
     }
-    void take(engine::Vec2& place) { take(place.x), take(place.y); }
-    void take(engine::Vec3& place) { take(place.x), take(place.y), take(place.z); }
     void take(std::string& text) { text = texts_[static_cast<std::size_t>(takeInt())]; }
     void take(std::optional<std::string>& text) {
         if (takeInt()) take(text.emplace());
@@ -126,33 +128,53 @@ constexpr auto kUnpack = []<class... Records>(const std::variant<Records...>*) {
     return std::array{unpack<Records>...};
 }(static_cast<const AnyCommand*>(nullptr));
 
+// Memory that was never used costs a frame as much as many of its commands do, a page at a time. So it is taken for
+// many frames at once, and filled, for only that makes it real.
+template <class List>
+void takeMemory(List& list, std::size_t size) {
+    list.resize(size);
+    list.clear();
+}
+constexpr std::size_t kUsualBattle = 1 << 14;                  // groups
+constexpr std::size_t kBlock = 1 << 20, kLongGroup = 1 << 14;  // bytes
+
 }  // namespace
 
 void CommandRecord::add(std::uint32_t frameIndex, const Command& command) {
-    const auto recent = groups_.end() - std::min<std::ptrdiff_t>(5, std::ssize(groups_));
-    auto group = std::find_if(recent, groups_.end(), [&](const Group& g) { return g.frameIndex == frameIndex; });
-    if (group == groups_.end()) {
-        // One roomy string goes from frame to frame, and leaves behind a copy that is cut to size.
-        std::string roomy;
-        if (!groups_.empty()) {
-            roomy = groups_.back().commands;
-            roomy.swap(groups_.back().commands);
-            roomy.clear();
-        }
-        groups_.push_back({frameIndex, std::move(roomy)});
-        group = groups_.end() - 1;
-    }
-    Packer packer(group->commands, texts_);
+    if (groups_.empty()) takeMemory(groups_, kUsualBattle);
+    Group& group = groupOf(frameIndex);
+    if (blocks_.empty() || group.block != blocks_.size() - 1 || group.end != blocks_.back().size()) moveToEnd(group);
+
+    std::string& block = blocks_.back();
+    Packer packer(block, texts_);
     packer.put(static_cast<int>(command.index()));
     std::visit([&](const auto& record) { record.visitFields(record, packer); }, command);
+    group.end = static_cast<std::uint32_t>(block.size());
+}
+
+// Groups can arrive a little out of order, never by more than a few.
+CommandRecord::Group& CommandRecord::groupOf(std::uint32_t frameIndex) {
+    for (std::size_t i = groups_.size(); i > 0 && i + 5 > groups_.size(); --i)
+        if (groups_[i - 1].frameIndex == frameIndex) return groups_[i - 1];
+    return groups_.emplace_back(Group{frameIndex});
+}
+
+// A group lies in one piece: it starts at the end, and goes there again when others have come since.
+void CommandRecord::moveToEnd(Group& group) {
+    const std::string early = blocks_.empty() ? "" : blocks_[group.block].substr(group.begin, group.end - group.begin);
+    if (blocks_.empty() || blocks_.back().size() + kLongGroup > kBlock) takeMemory(blocks_.emplace_back(), kBlock);
+    group.block = static_cast<std::uint32_t>(blocks_.size() - 1);
+    group.begin = static_cast<std::uint32_t>(blocks_.back().size());
+    blocks_.back() += early;
 }
 
 void CommandRecord::sort() { std::ranges::stable_sort(groups_, {}, &Group::frameIndex); }
 
 std::vector<Command> CommandRecord::commandsOf(const Group& group) const {
     std::vector<Command> commands;
-    Unpacker from(group.commands, texts_);
-    while (from.at() != group.commands.data() + group.commands.size()) {
+    const char* const block = blocks_[group.block].data();
+    Unpacker from(block + group.begin, texts_);
+    while (from.at() != block + group.end) {
         int kind = 0;
         from.take(kind);
         commands.push_back(kUnpack[static_cast<std::size_t>(kind)](from));

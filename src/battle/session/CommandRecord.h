@@ -1,8 +1,7 @@
 #pragma once
 // The record of a battle: every command that this device was given, with its frame. A great battle has half a million
-// of them, so each takes a few bytes, and what is written once never moves.
+// of them, so each takes a few bytes.
 #include <cstdint>
-#include <deque>
 #include <string>
 #include <vector>
 
@@ -10,18 +9,21 @@
 
 class CommandRecord {
 public:
-    // Groups can arrive a little out of order, never by more than a few.
     void add(std::uint32_t frameIndex, const Command& command);
     void sort();  // by frame
 
+    // The commands of a frame: where they lie in their block.
     struct Group {
-        std::uint32_t frameIndex = 0;
-        std::string commands;
+        std::uint32_t frameIndex = 0, block = 0, begin = 0, end = 0;
     };
-    const std::deque<Group>& groups() const { return groups_; }
+    const std::vector<Group>& groups() const { return groups_; }
     std::vector<Command> commandsOf(const Group& group) const;
 
 private:
-    std::deque<Group> groups_;
+    Group& groupOf(std::uint32_t frameIndex);
+    void moveToEnd(Group& group);
+
+    std::vector<Group> groups_;
+    std::vector<std::string> blocks_;
     std::vector<std::string> texts_;  // the few that commands name: sides above all
 };

@@ -1,6 +1,7 @@
 #include "battle/session/GameManagerController.h"
 
 #include "battle/model/HostServerGameManager.h"
+#include "battle/protocol/Command.h"
 #include "battle/session/BackgroundApplicationController.h"
 #include "battle/session/NetworkManager.h"
 #include "battle/session/NetworkServerController.h"
@@ -22,6 +23,8 @@ void step(IBattleController* controller, float updateTime) {
     if (controller) controller->UpdateController(updateTime);
 }
 }  // namespace
+
+GameManagerController::GameManagerController() : Pace(Sides, [this](Command command) { decide(std::move(command)); }) {}
 
 void GameManagerController::created() {
     VornGameObject::created();
@@ -103,7 +106,7 @@ bool GameManagerController::IsIntoReplayMode() const { return GAME_SETTING::GAME
 
 HostServerGameManager* GameManagerController::host() const { return NetworkServer_GC->HostGameManager.get(); }
 
-void GameManagerController::report(Command command) {
+void GameManagerController::report(Command&& command) {
     PipeCommand_GC->AddCommand(NetworkServer_GC->KeyFrameIndex, std::move(command));
 }
 

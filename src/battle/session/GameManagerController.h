@@ -9,7 +9,6 @@
 #include "battle/model/BattlePace.h"
 #include "battle/model/BattleSide.h"
 #include "battle/model/IModelSurroundings.h"
-#include "battle/protocol/Command.h"
 #include "battle/session/BattleInterfaces.h"
 #include "services/VornGameObject.h"
 
@@ -23,6 +22,8 @@ class TitanSpawnController;
 class GameManagerController : public VornGameObject, private IModelSurroundings {
 public:
     static inline engine::Singleton<GameManagerController> Instance;
+
+    GameManagerController();
 
     void created() override;
     void started() override;  // sets the battle up
@@ -61,7 +62,7 @@ public:
     NetworkServerController* NetworkServer_GC = nullptr;
     TitanSpawnController* TitanSpawner_GC = nullptr;
     BattleSides Sides;
-    BattlePace Pace{Sides, [this](Command command) { decide(std::move(command)); }};
+    BattlePace Pace;
     IBattleResult* Result_GC = nullptr;
     IComputerOpponent* Opponent_GC = nullptr;  // null when two players meet
     BattleScript* Script_GC = nullptr;         // null where nobody will want to play the battle again
@@ -80,7 +81,7 @@ public:
     bool IsSetUp = false;             // messages can be taken
 
 private:
-    void report(Command command) override;  // stamped with the current key frame
+    void report(Command&& command) override;  // stamped with the current key frame
     void after(float seconds, std::function<void()> call) override;
     engine::Random& dice() override { return world().sim; }
     bool standsLeft(const std::string& clientID) const override;

@@ -35,7 +35,7 @@ void PipeCommandController::Initialize() {
     Record = {};
 }
 
-void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command command) {
+void PipeCommandController::AddCommand(std::uint32_t frameIndex, Command&& command) {
     if (!pending_) {
         pending_.emplace();
         if (!spareLists_.empty()) {

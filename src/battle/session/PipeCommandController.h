@@ -23,7 +23,7 @@ public:
     void Initialize();
 
     // For the next group that goes out. It is stamped with the frame of its first command.
-    void AddCommand(std::uint32_t frameIndex, Command command);
+    void AddCommand(std::uint32_t frameIndex, Command&& command);
     // The pending group; none when nothing was queued.
     std::optional<PipeCommand> takePending();
     void recycle(PipeCommand group);  // a group that everybody has seen: its memory serves the next ones

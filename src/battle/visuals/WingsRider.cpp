@@ -29,6 +29,10 @@ public:
     engine::Skeleton *Rider = nullptr, *Pet = nullptr;
 
 protected:
+    void UpdateSoldierAttack(float updateTime) override {
+        ClientSoldier::UpdateSoldierAttack(updateTime);
+        if (_IsAttackOnce) faceTarget();  // until the host has dealt the blow
+    }
     void Attack() override { SetPlayAnimation(SOLDIER_ANIMATION_NAME::ATTACK_1, false); }
     void State_Complete(const engine::SkeletonEntryPtr& entry) override;
     void Reset() override;
@@ -114,7 +118,9 @@ void ClientWingsRider::SetPlayAnimation(std::string_view name, bool isLoop) {
     if (name == SOLDIER_ANIMATION_NAME::RUN && CheckIsPlayingAnimation(name)) return;
     bool isAttack = name.starts_with("anim_attack");
     float speed = isAttack ? _AttackTimeScale : name == SOLDIER_ANIMATION_NAME::RUN ? _SpeedScale : 1;
-    Rider->set(inTheSaddle(name), isLoop)->timeScale = speed;
+    const engine::SkeletonEntryPtr riding = Rider->set(inTheSaddle(name), isLoop);
+    riding->timeScale = speed;
+    riding->mixDuration = 0;  // only the animal glides over
     if (name == SOLDIER_ANIMATION_NAME::DEATH) name = SOLDIER_ANIMATION_NAME::DEATH_2;
     Pet->set(isAttack ? inTheSaddle(name) : name, isLoop)->timeScale = speed;
 }
@@ -165,7 +171,7 @@ void ClientWingsRider::fallDown() {
     Rider->set("anim_falling_down", false);
     engine::tween::moveLocal(Rider->object(), {}, kFall).ease(engine::Ease::IN_CUBIC).then([this] {
         if (landing_) landing_->restart();
-        if (State == SOLDIER_STATE::STAND) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
+        if (CheckIsPlayingAnimation("anim_falling_down")) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
     });
     if (AudioController::Instance) AudioController::Instance->PlaySoldierDieSound(Race, JobClass);
 }
@@ -176,8 +182,11 @@ void ClientWingsRider::Upgrade(const Ser_Soldier& design) {
 
 void ClientWingsRider::Lose() {
     constexpr float kFade = 0.2f;
-    if (!isRising_) return ClientSoldier::Lose();
-    SetPlayAnimation(SOLDIER_ANIMATION_NAME::DEATH, false);
+    const bool isInMidFall = !isRising_ && Rider->object().localPosition().y > 0;
+    if (isInMidFall) return ClientSoldier::Lose();
+    Rider->set("anim_falling_down", false);
+    if (isRising_) Pet->set(SOLDIER_ANIMATION_NAME::DEATH_2, false);
+    HealthDisplayController->object().setActive(false);
     engine::tween::fade(Rider->object(), *Rider, 0, kFade);
 }
 

@@ -303,9 +303,16 @@ void World::removeDead() {
 }
 
 void World::callDestroyed(SceneObject& object) {
-    for (std::size_t i = 0; i < object.children_.size(); ++i) callDestroyed(*object.children_[i]);
+    std::size_t child = 0;
+    auto callBelow = [&] {
+        while (child < object.children_.size()) callDestroyed(*object.children_[child++]);
+    };
+    callBelow();
     object.endRoutines();
-    for (std::size_t i = 0; i < object.components_.size(); ++i) callDestroyed(*object.components_[i]);
+    for (std::size_t i = 0; i < object.components_.size(); ++i) {
+        callDestroyed(*object.components_[i]);
+        callBelow();  // a hook may have hung something on the object
+    }
 }
 
 void World::callDestroyed(Component& component) {

@@ -31,7 +31,13 @@ void AchievementDialogController::PrepareShowDialog() {
 void AchievementDialogController::SortAchievementSlots() {
     auto& slots = _AchievementGUISlots;
     VornUtil::ExchangeSort(slots, [](const auto* a, const auto* b) { return a->sortKey() > b->sortKey(); });
-    for (std::size_t i = 0; i < slots.size(); ++i) slots[i]->object().setSiblingIndex(static_cast<int>(2 * i + 1));
+    for (std::size_t i = 0; i < slots.size(); ++i) {
+        SceneObject& row = slots[i]->object();
+        const int from = row.siblingIndex(), to = static_cast<int>(2 * i + 1);
+        SceneObject* there = QuestScrollViewSlotContent->child(to);
+        row.setSiblingIndex(to);
+        there->setSiblingIndex(from);
+    }
 }
 
 void AchievementDialogController::HideDialog(Action callback, bool isAnim) {

@@ -127,7 +127,7 @@ void AchievementGUISlotController::OnClaimBtn() {
 
 // The star falls into its place, then the gems rise and the row turns to its next star.
 Routine AchievementGUISlotController::ShowRewardEffect(int newStar) {
-    constexpr float kFall = 0.5f, kRise = 0.7f, kWay = 100, kLarge = 3;
+    constexpr float kFall = 0.5f, kRise = 0.7f, kWay = 100, kLarge = 3, kChange = 0.35f, kNext = 0.5f;
     dialog_->SetEnableDeactivePnl(true);
     co_await nextFrame();
     Image& star = *StarImgs.at(static_cast<std::size_t>(newStar));
@@ -146,13 +146,22 @@ Routine AchievementGUISlotController::ShowRewardEffect(int newStar) {
     tween::moveLocalY(RewardIconImg->object(), iconHome_ + kWay, kRise);
     co_await seconds(0.5f);
     tween::fade(RewardValueAnimTxt->object(), *RewardValueAnimTxt, 0, 0.2f);
-    tween::fade(ClaimRewardBtn->object(), *ClaimBtnCanvasGroup, 0, 0.35f);
-    co_await seconds(0.4f);
+    co_await seconds(0.25f);
+    co_await tween::fade(ClaimRewardBtn->object(), *ClaimBtnCanvasGroup, 0, kChange);
 
     RefreshGUI();
-    CanvasGroup& shown = isReached(current()) ? *ClaimBtnCanvasGroup : *ProcessCanvasGroup;
-    tween::fade(shown.object(), shown, 1, 0.35f).from(0);
-    co_await seconds(0.35f);
+    ClaimBtnCanvasGroup->setAlpha(0);
+    auto appear = [](auto& control, float time) -> Tween& {
+        return tween::fade(control.object(), control, 1, time).from(0);
+    };
+    const Achievement next = current();
+    if (next.StarLevel < kTreasureStar) appear(*RewardIconImg, kNext), appear(*RewardValueTxt, kNext);
+    if (next.StarLevel == kTreasureStar) appear(*TreasureImg, kNext);
+    co_await appear(*ProcessCanvasGroup, kNext);
+    if (isReached(next)) {
+        co_await tween::fade(ProcessCanvasGroup->object(), *ProcessCanvasGroup, 0, kChange);
+        co_await appear(*ClaimBtnCanvasGroup, kChange);
+    }
     dialog_->SetEnableDeactivePnl(false);
 }
 

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "battle/screen/PlayerText.h"
+#include "engine/controls/LayoutGroup.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/VornUtil.h"
 #include "profile/Decks.h"
@@ -77,8 +78,9 @@ void ActivityLogController::Initialize() {
 }
 
 void ActivityLogController::PrepareShowDialog() {
-    if (PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU)
-        BattleLogScrollView->setNormalizedPosition({PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET, 0});
+    if (!PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) return;
+    BattleContentScrollViewSlots->component<LayoutGroup>()->layoutNow();  // it was never seen yet
+    BattleLogScrollView->setNormalizedPosition({PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET, 0});
 }
 
 void ActivityLogController::OnBtnCloseBtnTouch() { IMenuScene::Instance->screen()->HideDialog(true); }

@@ -50,14 +50,18 @@ EquippmentSlotGUI* CardDrag::deckCardUnder(Vec2 finger, float part) const {
     return nullptr;
 }
 
-// The list goes on behind the deck row.
 EquippmentSlotGUI* CardDrag::collectionCardUnder(Vec2 finger) const {
     if (finger.y <= tab_.BottomEquipmentCardPnl->worldBounds().max.y ||
         !tab_.EquippedScrollview->object().rectangle()->contains(finger))
         return nullptr;
     for (EquippmentSlotGUI* card : tab_.ScrollViewSlots)
-        if (card->object().isActive() && card->object().rectangle()->contains(finger)) return card;
+        if (card->object().isActive() && card->object().rectangle()->contains(finger))
+            return isAboveDeckRow(*card) ? card : nullptr;
     return nullptr;
+}
+
+bool CardDrag::isAboveDeckRow(const EquippmentSlotGUI& card) const {
+    return card.object().position().y > tab_.BottomEquipmentCardPnl->worldBounds().max.y;
 }
 
 void CardDrag::highlight(EquippmentSlotGUI* target) {
@@ -70,6 +74,7 @@ void CardDrag::highlight(EquippmentSlotGUI* target) {
 void CardDrag::drop(EquippmentSlotGUI& target, const PointerEvent& event) {
     if (!isHeldBy(event) || card_->IsOnScrollView == target.IsOnScrollView) return;
     if (currentLesson()) return tab_.TutEquipCard();
+    if (target.IsOnScrollView && !isAboveDeckRow(target)) return;
     EquippmentSlotGUI &entering = card_->IsOnScrollView ? *card_.get() : target,
                       &seat = card_->IsOnScrollView ? target : *card_.get();
     const Vec3 place = card_->AvatarImg->object().position();

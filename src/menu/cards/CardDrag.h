@@ -22,6 +22,7 @@ private:
     bool isHeldBy(const engine::PointerEvent& event) const { return card_ && finger_ == event.finger; }
     EquippmentSlotGUI* deckCardUnder(engine::Vec2 finger, float part) const;  // of its width and height
     EquippmentSlotGUI* collectionCardUnder(engine::Vec2 finger) const;
+    bool isAboveDeckRow(const EquippmentSlotGUI& card) const;  // the list goes on behind it
     void highlight(EquippmentSlotGUI* target);
     void release();
     void placeName();

@@ -49,7 +49,8 @@ void CardTabGUIController::Rebuild() {
 }
 
 void CardTabGUIController::OnPrepareOpen() {
-    for (EquippmentSlotGUI* card : ScrollViewSlots) card->SetNewLabel(&card->object() == lesson_.Card);
+    const bool isLesson = IMenuScene::Instance->screen()->lesson() != nullptr;
+    for (EquippmentSlotGUI* card : ScrollViewSlots) card->SetNewLabel(isLesson && &card->object() == lesson_.Card);
 }
 
 // ---- the lists ----
@@ -147,7 +148,7 @@ void CardTabGUIController::DisplayNewUnitEffect(bool isShow) {
     EquippmentSlotGUI* card = unit.isEmpty() ? nullptr : collectionCard(unit);
     if (!card) return;
     if (isShow) return card->ShowNewCardEffect();
-    card->StopNewCardEffect();
+    for (EquippmentSlotGUI* each : ScrollViewSlots) each->StopNewCardEffect();  // several may have come
     PlayerData::Instance->RefreshNewUnitList();
 }
 

@@ -95,7 +95,7 @@ void CharacterDetailDialogController::OnInstantBuyTouch() {
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     if (!IAPManagerController::Instance->BuySoldier(price_, kind_.SoldierRace, kind_.SoldierClass)) {
         auto offerCoins = [&screen] {
-            screen.SelectTab(TAB_GUI::SHOP, true);
+            screen.SelectTab(TAB_GUI::SHOP, false);
             if (IShopTab* shop = screen.GetTabShopGUI()) shop->ScrollToGoldItems();
         };
         return screen.dialogs()->HideAllDialog(offerCoins, true);

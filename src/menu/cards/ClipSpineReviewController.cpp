@@ -128,8 +128,8 @@ ClipSpineReviewController::Fighter ClipSpineReviewController::addFighter(const C
     return fighter;
 }
 
-void ClipSpineReviewController::wear(SOLDIER_SKIN_TYPE skin) {
-    kind_.SoldierSkinType = skin;
+void ClipSpineReviewController::wear() {
+    const SOLDIER_SKIN_TYPE skin = kind_.SoldierSkinType;
     auto dress = [](Skeleton* figure, std::string_view path) {
         if (auto clothes = figure ? share<Figure>(path) : nullptr) figure->wear(clothes->look);
     };
@@ -152,16 +152,16 @@ void ClipSpineReviewController::StartReview() {
     fade(*FightersPnl, 1, kFadeInWaits, [this] { start(play()); });
 }
 
-void ClipSpineReviewController::StopReview() {
+void ClipSpineReviewController::StopReview(Action end) {
     object().endRoutines();
     tween::cancel(FightersPnl->object());  // it may have been about to begin
-    fade(*object().component<CanvasGroup>(), 0, kFadeOutWaits, nullptr);
+    fade(*object().component<CanvasGroup>(), 0, kFadeOutWaits, std::move(end));
 }
 
 void ClipSpineReviewController::ChangeSkin(SOLDIER_SKIN_TYPE skin) {
-    object().endRoutines();
-    fade(*FightersPnl, 0, kFadeOutWaits, [this, skin] {
-        wear(skin);
+    if (std::exchange(kind_.SoldierSkinType, skin) == skin) return;
+    StopReview([this] {
+        wear();
         StartReview();
     });
 }
@@ -197,8 +197,8 @@ void ClipSpineReviewController::act(const Fighter& fighter, std::string_view ani
 }
 
 Routine ClipSpineReviewController::play() {
-    co_await seconds(kBeforeStart);
     for (bool comes = true;; comes = row_->Repeat == CLIP_REPEAT::COMES_ANEW) {
+        if (comes) co_await seconds(kBeforeStart);
         if (summoner_.Figure) co_await summon();
         done_ = 0;
         for (std::size_t i = 0; i < fighters_.size(); ++i) start(fight(i, comes));
@@ -207,7 +207,7 @@ Routine ClipSpineReviewController::play() {
         if (row_->Repeat == CLIP_REPEAT::STAYS) continue;
         co_await tween::fade(FightersPnl->object(), *FightersPnl, 0, kFade);
         reset();
-        co_await tween::fade(FightersPnl->object(), *FightersPnl, 1, kFade);
+        co_await tween::fade(FightersPnl->object(), *FightersPnl, 1, kFade).delay(kFadeInWaits);
     }
 }
 

@@ -13,7 +13,7 @@ class ClipSpineReviewController : public VornGameObject {
 public:
     void Initialize(const CharacterSoldierKind& kind, const ClipRow& row);  // once; it is not seen yet
     void StartReview();                                                     // from its beginning
-    void StopReview();                                                      // fades out
+    void StopReview(Action end = {});                                       // fades out, then calls
     void ChangeSkin(SOLDIER_SKIN_TYPE skin);                                // and begins anew
 
     int strikes() const { return strikes_; }  // so far
@@ -39,7 +39,7 @@ private:
     Fighter addFighter(const CharacterSoldierKind& kind, engine::Vec3 home);
     void addFighters();
     void addDummies();
-    void wear(SOLDIER_SKIN_TYPE skin);
+    void wear();
     void reset();
     void fade(engine::CanvasGroup& group, float alpha, float delay, Action end);
 

@@ -107,7 +107,7 @@ void TalentDetailGUIController::OnUnlockNewTalentTree(const TalentTree& tree) {
         return screen.RefreshTopGUI();
     }
     auto offerStones = [&screen] {
-        screen.SelectTab(TAB_GUI::SHOP, true);
+        screen.SelectTab(TAB_GUI::SHOP, false);
         if (IShopTab* shop = screen.GetTabShopGUI()) shop->ScrollToTalentStoneItems();
     };
     screen.dialogs()->HideAllDialog(offerStones, true);

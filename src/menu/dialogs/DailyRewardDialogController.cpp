@@ -77,7 +77,10 @@ bool DailyRewardDialogSlot::isClaimable() const {
 }
 
 void DailyRewardDialogSlot::RefreshSlot() {
-    const bool isNow = isClaimable(), isPast = DayIndex + 1 < PlayerData::Instance->GetCurrentDailyRewardCurrentDay();
+    showState(isClaimable(), DayIndex + 1 < PlayerData::Instance->GetCurrentDailyRewardCurrentDay());
+}
+
+void DailyRewardDialogSlot::showState(bool isNow, bool isPast) {
     BackgroundImg->setAlpha(isNow || isPast ? 1 : 0);
     if (isNow || isPast)
         BackgroundImg->sprite = load<Sprite>(isNow ? "screen/rewards/day_now" : "screen/rewards/day_claimed");
@@ -85,10 +88,10 @@ void DailyRewardDialogSlot::RefreshSlot() {
     ChosenLight->setActive(isNow);
 }
 
-// Two openings may have been queued: only what waits is given.
 void DailyRewardDialogSlot::OnTriggerEvent() {
     if (!isClaimable()) return;
     dialog_->OnClaimReward(Reward);
+    showState(false, true);  // after the last day too, when the calendar begins anew
     start(showEarnings());
 }
 
@@ -107,7 +110,7 @@ Routine DailyRewardDialogSlot::showEarnings() {
     }
     for (const Gift& gift : gifts) {
         showIcon(gift.picture);  // each leaves from the place of the box
-        floatBoughtItem(*IconImg, gift.amount);
+        floatBoughtItem(*IconImg, 0);
         showBox();
         co_await seconds(kBetweenGifts);
     }
@@ -146,7 +149,10 @@ void DailyRewardDialogController::showButtons(bool isClaim, bool isAnim) {
     setShown(goes, false);
     if (!isAnim) return;
     constexpr float kFade = 0.3f;
-    tween::fade(comes.object(), *comes.object().component<CanvasGroup>(), 1, kFade).from(0);
+    comes.isInteractable = false;  // it stands where the player has just touched the other one
+    tween::fade(comes.object(), *comes.object().component<CanvasGroup>(), 1, kFade).from(0).then([&comes] {
+        comes.isInteractable = true;
+    });
     tween::fade(goes.object(), *goes.object().component<CanvasGroup>(), 0, kFade).from(1);
 }
 
@@ -171,7 +177,6 @@ void DailyRewardDialogController::OnClaimReward(const DailyReward& reward) {
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     screen.RefreshTopGUI();
     if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->RefreshTrophyInformation(false);
-    for (DailyRewardDialogSlot* slot : _RewardSlots) slot->RefreshSlot();
     showButtons(false, true);
     counting_.stop();
     counting_ = start(UpdateTime());

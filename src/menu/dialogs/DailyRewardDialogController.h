@@ -23,6 +23,7 @@ public:
 
 private:
     bool isClaimable() const;
+    void showState(bool isNow, bool isPast);
     void showIcon(const engine::Sprite* picture);
     void showBox();  // of a day that brings several things
     engine::Routine showEarnings();

@@ -120,4 +120,6 @@ void StartBattleTabGUI::DisplaySelectMapPanel(bool isDisplay) {
     DeactiveCanvasGroup->object().setActive(true);
     for (auto [group, to] : {std::pair{&lands, alpha}, {FightBtn, alpha}, {DeactiveCanvasGroup, 1 - alpha}})
         tween::fade(group->object(), *group, to, kPanelSeconds).from(1 - to).ease(Ease::IN_CUBIC);
+    SceneObject& plane = DeactiveCanvasGroup->object();  // would catch touches though it is clear
+    if (isDisplay) tween::wait(plane, kPanelSeconds).then([&plane] { plane.setActive(false); });
 }

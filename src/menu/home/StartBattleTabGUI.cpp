@@ -39,13 +39,13 @@ void StartBattleTabGUI::Initialize() {
 
 void StartBattleTabGUI::OnPrepareOpen() {
     MapSlotManager_GC->ResetMapScrollViewPosition();
+    MapSlotManager_GC->SetPlayEffects(true);  // the castles are among them
     DisableUltimateRewardGift(false);
     UnlockUltimateRewardGift();
 }
 
 void StartBattleTabGUI::OnOpen() {
     RefreshAchievementNotification();
-    MapSlotManager_GC->SetPlayEffects(true);
     if (isNameStep()) menu().lesson()->DisplayTutorial();
 }
 

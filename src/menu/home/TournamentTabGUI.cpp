@@ -6,7 +6,7 @@
 using namespace engine;
 
 namespace {
-constexpr float kMoveSeconds = 0.35f, kWay = 40;
+constexpr float kMoveSeconds = 0.35f, kBetweenSeconds = 0.1f, kWay = 40;
 }
 
 void TournamentTabGUI::Initialize() {
@@ -36,6 +36,7 @@ Routine TournamentTabGUI::change(CanvasGroup* from, CanvasGroup* to) {
     co_await tween::moveLocalY(old, -kWay, kMoveSeconds).ease(Ease::IN_BACK);
     old.setActive(false);
     setLocalY(old, 0);
+    co_await seconds(kBetweenSeconds);
 
     next.setActive(true);
     to->setAlpha(0);

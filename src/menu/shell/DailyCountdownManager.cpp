@@ -24,8 +24,10 @@ Routine DailyCountdownManager::countDown() {
         co_await seconds(1);
     }
     IDialogs* dialogs = screen.dialogs();
-    dialogs->AddToQueue(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG,
-                        [dialogs] { dialogs->ShowDailyRewardDialog({true}, true); });
+    dialogs->AddToQueue(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG, [dialogs] {
+        // Meanwhile it may have been claimed.
+        if (CheckNewDailyBonusAvaible()) dialogs->ShowDailyRewardDialog({true}, true);
+    });
 }
 
 COMPONENT(DailyCountdownManager) {}

@@ -82,7 +82,7 @@ void FloatingItem::StartAnimation(const SceneObject& from) {
 
 Routine FloatingItem::AnimationCoroutine() {
     SceneObject& item = object();
-    tween::fade(item, *CanvasGroup_GC, 1, kFadeIn).then([this] { onShown(); });
+    tween::fade(item, *CanvasGroup_GC, 1, kFadeIn);
     tween::moveY(item, item.position().y + kRise, kRiseSeconds);
     tween::fade(item, *CanvasGroup_GC, 0, kRiseSeconds * kFadeOutPart).delay(kRiseSeconds * (1 - kFadeOutPart));
     co_await seconds(kRiseSeconds + kRest);
@@ -106,5 +106,5 @@ void FloatingTextBoughtItem::AssignData(const std::string& text, const TextContr
     GemImg->setAlpha(isGem ? 1 : 0);
 }
 
-COMPONENT(FloatingBoughtItem) { NEEDS(CanvasGroup_GC, DisplayImg, QuanlityBgImg, QuanlityTxt, FireworkDusk); }
+COMPONENT(FloatingBoughtItem) { NEEDS(CanvasGroup_GC, DisplayImg, QuanlityBgImg, QuanlityTxt); }
 COMPONENT(FloatingTextBoughtItem) { NEEDS(CanvasGroup_GC, CostText, GemImg); }

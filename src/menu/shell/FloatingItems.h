@@ -6,7 +6,6 @@
 #include "engine/controls/CanvasGroup.h"
 #include "engine/controls/Image.h"
 #include "engine/controls/TextControl.h"
-#include "engine/pictures/Particles.h"
 #include "menu/shell/Menu.h"
 #include "services/VornGameObject.h"
 
@@ -33,9 +32,6 @@ public:
     void StartAnimation(const engine::SceneObject& from);
     engine::CanvasGroup* CanvasGroup_GC = nullptr;
 
-protected:
-    virtual void onShown() {}
-
 private:
     engine::Routine AnimationCoroutine();
 };
@@ -45,10 +41,6 @@ public:
     void AssignData(const engine::Image& picture, int quanlity);
     engine::Image *DisplayImg = nullptr, *QuanlityBgImg = nullptr;
     engine::TextControl* QuanlityTxt = nullptr;
-    engine::ParticleSystem* FireworkDusk = nullptr;
-
-protected:
-    void onShown() override { FireworkDusk->play(); }
 };
 
 class FloatingTextBoughtItem : public FloatingItem {

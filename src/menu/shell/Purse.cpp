@@ -10,10 +10,11 @@ using namespace engine;
 
 void Purse::Show(int owned) {
     owned_ = owned;
-    countTo(owned_ - flying_);
+    count();
 }
 
-void Purse::countTo(int number) {
+void Purse::count() {
+    const int number = std::max(owned_ - flying_, 0);  // the player may spend what still flies
     constexpr float kCount = 0.3f, kNod = 1.15f, kNodSeconds = 0.1f;
     SceneObject& control = NumberTxt->object();
     auto show = [this](int value) { NumberTxt->setText(text(shown_ = value)); };
@@ -31,7 +32,7 @@ void Purse::Receive(int amount, Vec3 from, float delay) {
     constexpr float kBetween = 0.06f;  // seconds
     if (amount <= 0) return;
     flying_ += amount;
-    countTo(owned_ - flying_);
+    count();
     tween::wait(object(), delay).then([this] { stepForward(); });
     const int pieces = std::min(amount, kMostPieces);
     for (int i = 0; i < pieces; ++i) {
@@ -44,7 +45,7 @@ void Purse::Receive(int amount, Vec3 from, float delay) {
 void Purse::arrive(int amount) {
     constexpr float kRest = 0.5f;  // seconds until it steps back
     flying_ -= amount;
-    countTo(owned_ - flying_);
+    count();
     if (flying_ > 0) return;
     if (AudioController* audio = AudioController::Instance)
         audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);

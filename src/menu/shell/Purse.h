@@ -15,7 +15,7 @@ public:
     engine::TextControl* NumberTxt = nullptr;
 
 private:
-    void countTo(int number);
+    void count();
     void arrive(int amount);
     void stepForward();
     void stepBack();

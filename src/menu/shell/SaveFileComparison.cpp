@@ -25,12 +25,10 @@ bool SaveFileComparison::hasCopies() const {
 }
 
 void SaveFileComparison::CompareOnVisit(Action callback) {
-    if (!hasCopies() || isComparing_) return callback();
-    isComparing_ = true;
-    auto end = [this, callback = std::move(callback)] {
-        isComparing_ = false;
-        callback();
-    };
+    if (!hasCopies()) return callback();
+    visit_ = std::move(callback);
+    if (std::exchange(isComparing_, true)) return;
+    auto end = [this] { endComparison(); };
     GameDataHelper::CheckCompareVersionData(*this, [this, end](int code, std::uint64_t cloudSyncXp) {
         tellResult(code, cloudSyncXp);
         if (code < 0) return end();
@@ -42,6 +40,11 @@ void SaveFileComparison::CompareOnVisit(Action callback) {
         GameDataHelper::DownloadPlayerDataFilesFromServer(*this,
                                                           [end](bool isGood) { isGood ? restartGame() : end(); });
     });
+}
+
+void SaveFileComparison::endComparison() {
+    isComparing_ = false;
+    if (const Action callback = std::exchange(visit_, nullptr)) callback();
 }
 
 // The menu is blocked meanwhile: what the player would change could be replaced.
@@ -61,8 +64,8 @@ void SaveFileComparison::paused(bool isInBackground) {
         if (!PlayerData::Instance->CompareHigherLevel(cloudSyncXp))
             return GameDataHelper::DownloadPlayerDataFilesFromServer(*this, [](bool) { restartGame(); });
         GameDataHelper::UploadPlayerDataFilesToServer(*this, [this, screen, wasBlocked](bool) {
-            isComparing_ = false;
             screen->DisplayDeActiveDialog(wasBlocked);
+            endComparison();
         });
     });
 }

@@ -6,14 +6,15 @@
 
 class SaveFileComparison : public VornGameObject {
 public:
-    // At each visit of the menu. Calls back unless the game starts anew.
+    // At each visit of the menu. Calls back unless the game starts anew; waits for a comparison that runs already.
     void CompareOnVisit(Action callback);
     void paused(bool isInBackground) override;  // on the way back from another application
 
 private:
     bool hasCopies() const;
-    void upload(Action callback);
+    void endComparison();
 
+    Action visit_;  // waits for the end
     bool isInBackground_ = false;
     bool isComparing_ = false;
 };

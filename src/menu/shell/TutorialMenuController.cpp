@@ -98,8 +98,8 @@ void TutorialMenuController::resetFrame(SceneObject& frame) const {
     frame.setLocalScale(1);
 }
 
-void TutorialMenuController::tap(float seconds) {
-    tween::scale(TutHand->object(), {0.8f, 0.8f, 0.8f}, seconds).from(Vec3{1, 1, 1}).repeat(Tween::kForever);
+void TutorialMenuController::tap(float seconds, Ease ease) {
+    tween::scale(TutHand->object(), {0.8f, 0.8f, 0.8f}, seconds).from(Vec3{1, 1, 1}).ease(ease).repeat(Tween::kForever);
 }
 
 // The light around the card shrinks to its info button, and the hand comes to tap there.
@@ -122,7 +122,7 @@ Routine TutorialMenuController::showCard() {
     co_await seconds(0.2f);
     tween::move(hand, centerOf(info), 0.4f);
     co_await seconds(0.5f);
-    tap(0.3f);
+    tap(0.3f, Ease::OUT_CIRC);
     trigger(&info, "Play");
 }
 
@@ -163,7 +163,7 @@ Routine TutorialMenuController::showPlace(SceneObject* light) {
     co_await seconds(0.25f);
     fade(&hand, 1, 0.35f, Ease::OUT_CIRC);
     co_await seconds(0.5f);
-    tap(0.25f);
+    tap(0.25f, Ease::OUT_CUBIC);
 }
 
 COMPONENT(TutorialMenuController) { NEEDS(TutHand); }

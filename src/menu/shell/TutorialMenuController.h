@@ -35,7 +35,7 @@ private:
     };
     Lights lightsOf(int step) const;
     engine::SceneObject* closeHighlight() const;
-    void tap(float seconds);
+    void tap(float seconds, engine::Ease ease);
 
     void resetFrame(engine::SceneObject& frame) const;
 

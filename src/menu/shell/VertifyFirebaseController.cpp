@@ -82,6 +82,7 @@ Routine VertifyFirebaseController::check() {
         log::info(config.IsFetchSuccessful ? "<>=### Remote Successfull: " : "<>=### Remote Throtted but still pass: ");
         pass();
     } else {
+        log::info("<>=### Remote Failed: ");
         show(LostConnectionDialog_GO);
     }
 }

@@ -56,6 +56,7 @@ Routine ShopTreasureTomeBookSlot::rattle() {
 bool ShopTreasureTomeBookSlot::buy() { return purchases().BuyTreasureTomeBook(Item.Price); }
 void ShopTreasureTomeBookSlot::onBought() {
     const auto won = TreasureBonusManager::UnlockTrophyBook();
+    refreshBooks();
     TreasureArguments arguments;
     arguments.Items = {{won.picture, 1, won.home}};
     arguments.IsHideAll = true;

@@ -134,18 +134,20 @@ void ShopTabGUI::RefreshItemGroups() {
 
 // ---- scrolling ----
 
-// The list is longer or shorter with what the player has, so the place is measured.
 void ShopTabGUI::scrollTo(const SceneObject* head) {
+    scrolling_.stop();
+    scrolling_ = start(ScrollToItemGroup(head));
+}
+
+Routine ShopTabGUI::ScrollToItemGroup(const SceneObject* head) {
+    co_await until([this] { return IsActive; });  // before, the list has no length
+    // It is longer or shorter with what the player has, so the place is measured.
     const Rect list = ShopItemContent->rectangle()->worldBounds();
     const Rect window = ShopScrollRect->object().rectangle()->worldBounds();
     const float hidden = list.size().y - window.size().y;
-    if (hidden <= 0) return;
+    if (hidden <= 0) co_return;
     const float above = list.max.y - head->rectangle()->worldBounds().max.y;
-    scrolling_.stop();
-    scrolling_ = start(ScrollToItemGroup(clamp01(1 - above / hidden)));
-}
-
-Routine ShopTabGUI::ScrollToItemGroup(float des) {
+    const float des = clamp01(1 - above / hidden);
     float value = ShopScrollRect->normalizedPosition().y;
     while (value != des) {
         co_await nextFrame();

@@ -39,7 +39,7 @@ private:
     template <class Slot, class Items>
     engine::SceneObject* addGroup(const Shelf& shelf, const Items& items);
     void scrollTo(const engine::SceneObject* head);
-    engine::Routine ScrollToItemGroup(float des);
+    engine::Routine ScrollToItemGroup(const engine::SceneObject* head);
 
     engine::SceneObject *coins_ = nullptr, *talentStones_ = nullptr;  // heads of the two trades
     engine::RoutineHandle scrolling_;

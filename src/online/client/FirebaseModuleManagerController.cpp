@@ -32,14 +32,17 @@ void FirebaseModuleManagerController::created() {
 bool FirebaseModuleManagerController::HasService() const { return online::currentWire.get() != nullptr; }
 
 void FirebaseModuleManagerController::Initialize() {
-    if (!_IsPrimary || !HasService()) return;
-    dependencyStatus = online::currentWire.get()->checkDependencies();
-    if (dependencyStatus == AVAILABLE) return InitializeFirebase();
+    if (!_IsPrimary || !HasService() || isStarted()) return;
     after(kFixTime, [this] {
-        dependencyStatus = online::currentWire.get()->checkDependencies();
-        if (dependencyStatus == AVAILABLE) return InitializeFirebase();
-        engine::log::error("The online service is not available: status ", dependencyStatus);
+        if (!isStarted()) engine::log::error("The online service is not available: status ", dependencyStatus);
     });
+}
+
+bool FirebaseModuleManagerController::isStarted() {
+    if (dependencyStatus == AVAILABLE) return true;
+    dependencyStatus = online::currentWire.get()->checkDependencies();
+    if (dependencyStatus == AVAILABLE) InitializeFirebase();
+    return dependencyStatus == AVAILABLE;
 }
 
 void FirebaseModuleManagerController::InitializeFirebase() {
@@ -58,7 +61,11 @@ void FirebaseModuleManagerController::Ask(online::Request request,
     });
 }
 
+// The player may have ended the other game by now. Nobody is asked before the account has been read: he would be taken
+// for a new guest.
 void FirebaseModuleManagerController::Probe(std::function<void(bool)> callback) {
-    Ask({online::Method::GET, "/v1/health"},
+    if (HasService() && !isStarted()) return world().post([callback = std::move(callback)] { callback(false); });
+    // Who is signed in also learns whether the service still knows him.
+    Ask({online::Method::GET, Authentication_GC->User ? "/v1/me/record" : "/v1/health"},
         [callback = std::move(callback)](const online::Answer& answer) { callback(answer.status != 0); });
 }

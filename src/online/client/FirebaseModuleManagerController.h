@@ -43,6 +43,7 @@ public:
 
 private:
     void Initialize();
+    bool isStarted();  // starts the services when they can be
     void InitializeFirebase();
 
     bool _IsPrimary = false;

@@ -1,9 +1,11 @@
 // What the player has after a battle: in his profile's file, in his history, and once.
 #include <gtest/gtest.h>
 
+#include "battle/client/ClientKingdom.h"
 #include "battle/client/IBattleScreen.h"
 #include "battle/client/ShownBattle.h"
 #include "profile/GameDataHelper.h"
+#include "services/AudioController.h"
 
 namespace {
 
@@ -49,7 +51,18 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     auto history = GameDataHelper::LoadDataBattleResults();
     ASSERT_EQ(history.size(), 1u);
     EXPECT_EQ(history[0].result->HomeClientScores, 2);
+    EXPECT_EQ(history[0].result->HomeName, "Player " + shown.battle.GetClientID());
+    EXPECT_EQ(history[0].result->ClientName, "Player 10");
     EXPECT_EQ(GameDataHelper::LoadDataStatisticById(history[0].number)->PlayerScore, 2);
+}
+
+// The host had the card, or a ship has just burst.
+TEST_F(BattleEnd, NobodyDropsInAfterIt) {
+    ClientKingdom& home = *shown.views().HomeKingdom();
+    const std::size_t before = home.Army.size();
+    loseAll("10");
+    shown.tell(TeamStartDeploy{home.ClientID(), 0, 7, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, {-1, 0}});
+    EXPECT_EQ(home.Army.size(), before);
 }
 
 TEST_F(BattleEnd, KeepsWhatEachKindHasDone) {
@@ -92,6 +105,16 @@ TEST_F(BattleEnd, ABattleWithoutEnergyBringsNoCurrencies) {
     EXPECT_EQ(onDisk().Coin, before.Coin);
     EXPECT_EQ(onDisk().TrophyEXP, before.TrophyEXP + 25);
     EXPECT_FALSE(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD);
+}
+
+TEST_F(BattleEnd, NoFireIsHeardAfterABattleThatWasLeft) {
+    AudioController& audio = shown.world.create("Audio").add<AudioController>();
+    audio.PlayCastleBreakFireLoopSound(2);
+    audio.PlayInGameLevelMusic(3);
+    shown.world.loadScene("Menu");
+    shown.world.run(1.2f);
+    EXPECT_FALSE(audio.FireLoopAudioSource);
+    EXPECT_EQ(audio.AudioInGameLevel + audio.FireLoopLevel, 0) << "the next battle begins with them";
 }
 
 TEST_F(BattleEnd, AReplayPaysAndSavesNothing) {

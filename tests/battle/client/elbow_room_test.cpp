@@ -54,6 +54,17 @@ TEST_F(ElbowRoomTest, StaysAsideWhenItTurnsAndComesBackWhenItIsAlone) {
     EXPECT_LT(distance(shown(enemy), enemy.object().position().xy()), 0.06f);
 }
 
+TEST_F(ElbowRoomTest, NobodyIsSeenRunningBackwards) {
+    ClientSoldier& runner = fighter({-0.2f, 0}, true);
+    for (float y : {-0.1f, 0.0f, 0.1f}) fighter({0, y}, false);
+    runner.SetTarget({2, 0}, {}, nullptr);
+    for (int frame = 0; frame < 15; ++frame) {
+        const float before = shown(runner).x;
+        world.step();
+        EXPECT_GT(shown(runner).x, before);
+    }
+}
+
 TEST_F(ElbowRoomTest, NextLifeBeginsInItsPlace) {
     ClientSoldier& unit = fighter({0, 0}, true);
     fighter({0.1f, 0}, false);

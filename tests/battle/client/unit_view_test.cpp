@@ -9,6 +9,7 @@
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/ShownBattle.h"
 #include "battle/protocol/CommandText.h"
+#include "services/AudioController.h"
 
 namespace {
 
@@ -84,6 +85,15 @@ TEST_F(UnitView, StunnedItNeitherWalksNorStrikesAndStrikesRightAfterwards) {
     hero.RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_STUNNING);
     world.run(0.04f);
     EXPECT_FALSE(hero.CheckIsPlayingAnimation("anim_stand"));
+}
+
+TEST_F(UnitView, EveryTeamIsHeardComingThatNobodyOnTheFieldHasSummoned) {
+    const AudioController& audio = world.create("Audio").add<AudioController>();
+    auto isHeard = [&] { return std::ranges::any_of(audio.AudioSources, [](auto* one) { return one->isPlaying(); }); };
+    tell(TeamStartDeploy{"10", -10, 7, SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT_MINION, 1, {2, 0}});
+    EXPECT_FALSE(isHeard());
+    tell(TeamStartDeploy{"10", -1111, 8, SOLDIER_RACE::TITAN, SOLDIER_CLASS::LEAFAGON, 0, {4, 0}});
+    EXPECT_TRUE(isHeard());
 }
 
 // The short form of the command does not name the side that binds it.

@@ -111,6 +111,19 @@ TEST(BattleResult, ARaisedLevelOffersKindsThatAreNew) {
     }
 }
 
+TEST(BattleResult, TheNewLevelSaysHowManyVictoriesRaiseTheRank) {
+    PaidBattle paid([](SavedPlayerData& data) {
+        data.Level = 4;  // where a good player needs three in a row; from the next level on two will do
+        data.LevelXP = data.Design_Data.NextLevelExpPoint - 1;
+        data.TotalWin = 9;
+        data.TotalLose = data.ContinuousWinCount = 1;
+    });
+    paid.begin();
+    paid.loseAll("10");
+    EXPECT_EQ(paid.data.Level, 5);
+    EXPECT_EQ(paid.data.RankID, DesignHelper::DESIGN_UNLOCK_HIGH_RANK);
+}
+
 TEST(BattleResult, OnlyWhatTheOwnSideDoesCountsForThePlayer) {
     PaidBattle paid;
     paid.begin();

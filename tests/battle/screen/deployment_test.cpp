@@ -1,10 +1,12 @@
 // A player drags cards onto the field of a whole battle, with real fingers.
 #include "battle/ai/AIManager.h"
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/model/HostServerGameManager.h"
+#include "battle/model/ServerSoldier.h"
 #include "battle/model/units/UnitFactory.h"
 #include "battle/screen/DeployPlace.h"
 #include "battle/screen/GUIController.h"
@@ -12,6 +14,7 @@
 #include "battle/screen/SpawnController.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
+#include "battle/session/PlayerOrders.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Screen.h"
@@ -244,6 +247,22 @@ TEST_F(Deployment, ATeamOnTheFingerGoesUpWithItsKingdom) {
     EXPECT_GT(size(), before);
     fingers.release(0, placeOf(card(0)));
     expectAtRest(card(0));
+}
+
+// The host makes it at the old level and raises it then.
+TEST_F(Deployment, ATeamThatWaitsForTheHostGoesUpWithItsKingdom) {
+    home().ServerUpgradeAvaible = true;
+    home().UpgradeManager.SetCooldownUpgrade(0);
+    drop(card(0), {-1.5f, 0.5f});
+    home().StaminaManager.SetCurrentStamina(home().StaminaManager.GetMaxStamina());
+    ASSERT_FALSE(teamOf(card(0)));
+    ASSERT_TRUE(upgradeKingdom(battle()));
+    world.run(0.5f);
+    const ServerTeamSoldier& team = *teamOf(card(0));
+    const ClientSoldier* shown = KingdomManagerClient::current()->HomeKingdom()->GetSoldierFromKingdom(team.TeamID, 0);
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->Design_Data.Level, 2);
+    EXPECT_EQ(shown->Design_Data.Hp, team.Soldiers[0]->Design_Data.Hp);
 }
 
 TEST_F(Deployment, WithoutAnAnswerTheTeamGoesAgain) {

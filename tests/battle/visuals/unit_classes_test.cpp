@@ -5,7 +5,10 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/ShownBattle.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "engine/scene/Resources.h"
 #include "names/UnitClass.h"
+#include "services/AudioController.h"
 
 namespace {
 
@@ -25,6 +28,11 @@ struct UnitVisuals : testing::Test, ShownBattle {
         return unit.GetSpineSkeleton().current()->name;
     }
     std::size_t shots() const { return battle.IFreeGameObjetList.size(); }
+    static int sparks(const ClientSoldier& unit) {
+        int count = 0;
+        for (engine::ParticleSystem* effect : unit.object().findAll<engine::ParticleSystem>()) count += effect->count();
+        return count;
+    }
 };
 
 TEST_F(UnitVisuals, EveryClassHasItsTemplateInBothColours) {
@@ -87,6 +95,35 @@ TEST_F(UnitVisuals, FletcherShootsWhereTheHostSaysOnly) {
     EXPECT_EQ(shots(), 3u);
 }
 
+TEST_F(UnitVisuals, ArrowBurnsAsLongAsItLiesOnTheString) {
+    ClientSoldier& fletcher = add(SOLDIER_CLASS::FLETCHER, {-3, 0});
+    world.run(0.5f);
+    EXPECT_EQ(sparks(fletcher), 0) << "he isn't there yet";
+    fletcher.SetFindState();
+    world.run(0.5f);
+    EXPECT_GT(sparks(fletcher), 0);
+    fletcher.SetTarget({-1.5f, 0}, {}, nullptr);
+    world.run(0.5f);
+    ASSERT_TRUE(fletcher.CheckIsPlayingAnimation("anim_run"));
+    EXPECT_EQ(sparks(fletcher), 0) << "he runs without an arrow";
+}
+
+TEST_F(UnitVisuals, AxeIsSeenAtCloseRangeAndBeforeAFlyer) {
+    ClientSoldier &spearman = add(SOLDIER_CLASS::SPEARMAN, {0, 0}),
+                  &dragon = add(SOLDIER_CLASS::DRAGON, {0.3f, 0}, false),
+                  &giant = add(SOLDIER_CLASS::GIANT, {0.3f, 0}, false);
+    for (ClientSoldier* target : {&dragon, &giant}) {
+        spearman.OnServerSoldierDoneAttack();
+        spearman.SetAttackState(*target, {});
+        for (int frame = 0; frame < 200 && shots() == 0; ++frame) world.step();
+        ASSERT_EQ(shots(), 1u);
+        const engine::SceneObject& axe = dynamic_cast<VornGameObject*>(battle.IFreeGameObjetList[0])->object();
+        EXPECT_TRUE(axe.component<engine::SpriteRenderer>()->isEnabled());
+        EXPECT_LT(axe.position().z, target->object().position().z);
+        while (shots() > 0) world.step();
+    }
+}
+
 TEST_F(UnitVisuals, SummonerHoldsItsTeamUntilTheSpellIsOver) {
     for (SOLDIER_CLASS summoner : {SOLDIER_CLASS::TREANT, SOLDIER_CLASS::NECROMANCER}) {
         ClientSoldier& unit = add(summoner, {0, 0});
@@ -97,18 +134,28 @@ TEST_F(UnitVisuals, SummonerHoldsItsTeamUntilTheSpellIsOver) {
     }
 }
 
+TEST_F(UnitVisuals, SummonedUnitsRiseOutOfTheGround) {
+    for (SOLDIER_CLASS minion : {SOLDIER_CLASS::TREANT_MINION, SOLDIER_CLASS::NECROMANCER_MINION}) {
+        const int team = static_cast<int>(minion);
+        tell(TeamStartDeploy{battle.GetClientID(), -1111, team, unitClass(minion).Race, minion, 1, {-1, 0}});
+        const engine::Skeleton& figure =
+            views().HomeKingdom()->GetTeamSoldierFromKingdom(team)->Soldiers.at(0)->GetSpineSkeleton();
+        auto height = [&] { return figure.worldBounds().size().y; };
+        const float standing = height();
+        while (figure.color().a == 0 && height() > 0) world.step();
+        EXPECT_LT(height(), standing / 2) << "it stood there already";
+        world.run(2);
+        EXPECT_GT(height(), standing / 2);
+    }
+}
+
 TEST_F(UnitVisuals, SigilGoesOutWithItsNecromancer) {
     ClientSoldier& unit = add(SOLDIER_CLASS::NECROMANCER, {0, 0});
-    auto sigil = [&] {
-        int marks = 0;
-        for (engine::ParticleSystem* effect : unit.object().findAll<engine::ParticleSystem>()) marks += effect->count();
-        return marks;
-    };
     unit.StartSkill({});
     world.run(0.5f);
-    EXPECT_GT(sigil(), 0);
+    EXPECT_GT(sparks(unit), 0);
     unit.PlayOnDeathAnim();
-    EXPECT_EQ(sigil(), 0);
+    EXPECT_EQ(sparks(unit), 0);
 }
 
 TEST_F(UnitVisuals, BombBatAttacksOnceAndIsThereUntilTheHostEndsIt) {
@@ -121,6 +168,12 @@ TEST_F(UnitVisuals, BombBatAttacksOnceAndIsThereUntilTheHostEndsIt) {
     bat->SetDeathState();
     world.run(0.1f);
     EXPECT_FALSE(bat) << "it leaves no body";
+
+    bat = add(SOLDIER_CLASS::BOMB_BAT, {0, 0});
+    attack(*bat.get(), target);
+    bat->Lose();
+    world.run(2);
+    EXPECT_FALSE(bat) << "nor when the battle is lost meanwhile";
 }
 
 TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
@@ -145,6 +198,50 @@ TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
     ASSERT_EQ(&add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}), &rider);
     world.run(0.1f);
     EXPECT_GT(height(), 0.5f) << "the next one flies again";
+}
+
+TEST_F(UnitVisuals, WindRiderTurnsWithHisTarget) {
+    ClientSoldier &rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}),
+                  &target = add(SOLDIER_CLASS::GIANT, {0.5f, 0}, false);
+    attack(rider, target);
+    EXPECT_GT(rider.object().worldScale().x, 0);
+    target.object().setPosition({-0.5f, 0});
+    world.step();
+    EXPECT_LT(rider.object().worldScale().x, 0);
+}
+
+TEST_F(UnitVisuals, WindRiderCriesTwice) {
+    engine::Resources::Kind<engine::AudioClip>([](engine::World&, const engine::Asset& asset) {
+        engine::AudioClip clip{.name = asset.path, .samples = {1}};
+        return std::make_shared<const engine::AudioClip>(std::move(clip));
+    });
+    world.create("Audio").add<AudioController>();
+    ClientSoldier& rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0});
+    auto heard = [&](std::string_view sound) {
+        return std::ranges::any_of(world.system<engine::AudioSystem>().voices(),
+                                   [&](const auto& voice) { return voice.clip->name == sound; });
+    };
+    rider.SetDeathState();
+    EXPECT_TRUE(heard("sounds/DIE_WIND_RIDER"));
+    EXPECT_FALSE(heard("sounds/DIE_GOBLINS"));
+    rider.SetDeathState();
+    rider.PlayOnDeathAnim();
+    EXPECT_TRUE(heard("sounds/DIE_GOBLINS")) << "on foot he is one of them";
+}
+
+TEST_F(UnitVisuals, WindRiderVanishesWithALostBattleUnlessHeIsFalling) {
+    ClientSoldier &flying = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}), &onFoot = add(SOLDIER_CLASS::WINGS_RIDER, {1, 0}),
+                  &falling = add(SOLDIER_CLASS::WINGS_RIDER, {2, 0});
+    onFoot.SetDeathState();
+    world.run(0.5f);
+    falling.SetDeathState();
+    world.run(0.1f);
+    for (ClientSoldier* rider : {&flying, &onFoot, &falling}) rider->Lose();
+    world.run(0.3f);
+    EXPECT_EQ(flying.GetSpineSkeleton().color().a, 0);
+    EXPECT_EQ(onFoot.GetSpineSkeleton().color().a, 0);
+    EXPECT_EQ(falling.GetSpineSkeleton().color().a, 1);
+    EXPECT_TRUE(falling.CheckIsPlayingAnimation("anim_defeated_tomp_break"));
 }
 
 TEST_F(UnitVisuals, WindRiderRemovedInMidFallFliesWhole) {

@@ -74,7 +74,7 @@ struct FakeMenu : IMenuScene, IMenuScreen {
     ICardsTab* GetTabCardEquipment() override { return cards; }
     IShopTab* GetTabShopGUI() override { return &shop; }
     ILesson* lesson() override { return currentLesson; }
-    void SelectTab(TAB_GUI tab, bool) override { selected = tab; }
+    void SelectTab(TAB_GUI tab, bool isAnim) override { selected = tab, isSliding = isAnim; }
     bool CheckActiveTab(TAB_GUI tab) const override { return tab == TAB_GUI::CARDS; }
     void RefreshTopGUI() override {}
     void RefreshLeftTab() override {}
@@ -95,5 +95,6 @@ struct FakeMenu : IMenuScene, IMenuScreen {
     ICardsTab* cards = nullptr;
     ILesson* currentLesson = nullptr;
     TAB_GUI selected = TAB_GUI::CARDS;
+    bool isSliding = false;  // into that tab
     bool isBlocked = false;
 };

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/controls/Canvas.h"
+#include "engine/pictures/Particles.h"
 #include "engine/templates/Template.h"
 #include "menu/cards/FakeMenu.h"
 #include "names/Cards.h"
@@ -126,6 +127,10 @@ TEST_F(Cards, StandByCostWithTheNewestFirst) {
         tab->UnlockHideCardSlot(kind);
     }
     EXPECT_EQ(collection(), (Names{"Lancer", "Gunner"}));
+    EXPECT_EQ(tab->CardEquipmentPnl->findAll<ParticleSystem>().size(), 2u);
+    tab->DisplayNewUnitEffect(false);
+    device.world.run(1.1f);
+    EXPECT_EQ(tab->CardEquipmentPnl->findAll<ParticleSystem>().size(), 0u);
     restartMenu();
     EXPECT_EQ(collection(), (Names{"Gunner", "Lancer"}));
 }
@@ -174,6 +179,20 @@ TEST_F(Cards, AreExchangedByDropping) {
     EXPECT_TRUE(isAtRest());
     restartMenu();
     EXPECT_EQ(deck()[1], "Gunner");
+}
+
+TEST_F(Cards, HalfBehindTheDeckRowTakeNone) {
+    const auto& all = ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS;
+    device.player.UnlockSoldierKinds.assign(all.begin(), all.end());
+    openMenu();
+    const Names before = deck();
+    const Rect beast = card({SOLDIER_RACE::ORC, SOLDIER_CLASS::BEAST}).object().rectangle()->worldBounds();
+    const float edge = tab->BottomEquipmentCardPnl->worldBounds().max.y;
+    ASSERT_TRUE(beast.center().y < edge && edge + 20 < beast.max.y);
+    player::drag(middle(*tab->EquippmentSlots[1]), {beast.center().x, edge + 10});
+    EXPECT_EQ(deck(), before);
+    device.world.run(0.3f);
+    EXPECT_TRUE(isAtRest());
 }
 
 TEST_F(Cards, OfTheDeckTradePlacesUnderTheFinger) {

@@ -4,6 +4,7 @@
 #include "engine/controls/Canvas.h"
 #include "menu/cards/ClipReviewController.h"
 #include "menu/cards/SpriteClip.h"
+#include "names/AnimationNames.h"
 #include "names/Cards.h"
 #include "profile/Device.h"
 
@@ -20,8 +21,11 @@ TEST(Clips, ShowEveryUnitAtWorkInAllItsSkins) {
         int strikes = 0;
         for (auto skin : {SOLDIER_SKIN_TYPE::NORMAL, SOLDIER_SKIN_TYPE::GOLDEN, SOLDIER_SKIN_TYPE::ULTIMATE}) {
             holder.ChangeSkin(skin);
-            device.world.run(14);
+            device.world.run(0.6f);
             ASSERT_TRUE(holder.clip());
+            const bool isGone = holder.clip()->object().component<CanvasGroup>()->alpha() == 0;
+            EXPECT_EQ(isGone, skin != SOLDIER_SKIN_TYPE::NORMAL);  // which it wears already
+            device.world.run(13.4f);
             EXPECT_GT(holder.clip()->strikes(), strikes + 1) << enumName(kind.SoldierClass) << ' ' << enumName(skin);
             strikes = holder.clip()->strikes();
         }
@@ -30,6 +34,28 @@ TEST(Clips, ShowEveryUnitAtWorkInAllItsSkins) {
         EXPECT_EQ(holder.object().childCount(), 0);
     }
     for (const log::Line& line : lines.lines()) EXPECT_FALSE(line.isError) << line.text;
+}
+
+// Only a weapon may leave the window, in a blow.
+TEST(Clips, CutNoHeadOff) {
+    ::Device device;
+    SceneObject& canvas = device.world.create("Canvas");
+    canvas.add<Canvas>().fitScreen();
+    const float edge = canvas.position().y + 125;
+    for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
+        auto& holder = device.world.create("Clip", &canvas).add<ClipReviewController>();
+        holder.DisplayReview(kind);
+        float top = 0;
+        for (int i = 0; i < 350; ++i) {
+            device.world.step();
+            for (const Skeleton* figure : holder.clip()->FightersPnl->object().findAll<Skeleton>())
+                if (figure->object().isActive() && figure->current() &&
+                    !figure->current()->name.starts_with(SOLDIER_ANIMATION_NAME::REVIEW))
+                    top = std::max(top, figure->worldBounds().max.y);
+        }
+        EXPECT_LT(top, edge) << enumName(kind.SoldierClass);
+        holder.StopReview();
+    }
 }
 
 TEST(SpriteClip, GoesOnWhereItPaused) {

@@ -106,6 +106,7 @@ TEST_F(UnitDetail, SellsTheUnitOnce) {
     player::press("InstantBuyBtn");
     EXPECT_EQ(profile.Coin, 100);
     EXPECT_EQ(menu.selected, TAB_GUI::SHOP);
+    EXPECT_FALSE(menu.isSliding);
     EXPECT_EQ(menu.shop.shown, "coins");
 }
 

@@ -1,0 +1,12 @@
+#include "battle/protocol/Command.h"
+
+Command::Command() = default;
+Command::Command(const Command& other) = default;
+Command::Command(Command&& other) noexcept = default;
+Command& Command::operator=(const Command& other) = default;
+Command& Command::operator=(Command&& other) noexcept = default;
+Command::~Command() = default;
+
+COMMAND_ID Command::id() const {
+    return std::visit([](const auto& record) { return record.ID; }, static_cast<const AnyCommand&>(*this));
+}
