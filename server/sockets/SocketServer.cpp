@@ -4,6 +4,7 @@
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <optional>
+#include <thread>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -20,6 +21,8 @@ namespace {
 constexpr int kHeadBytes = 8 * 1024;
 constexpr std::chrono::seconds kArrival{10}, kFileArrival{30};
 constexpr std::size_t kMostQueued = 4 * 1024 * 1024;  // bytes that a device doesn't fetch
+// Waking up costs more than a message does: those of a moment are handed on together.
+constexpr std::chrono::microseconds kMoment{250};
 constexpr std::string_view kFiles = "/v1/me/files/", kPlay = "/v1/play";
 
 // Who is counted as one by the limits. A household has a whole /64 of IPv6.
@@ -301,7 +304,9 @@ void SocketServer::run() {
     });
     while (!home_->io.stopped()) {
         try {
-            home_->io.run();
+            home_->io.run_one();
+            home_->io.poll();
+            std::this_thread::sleep_for(kMoment);
         } catch (const std::exception& e) {
             engine::log::failure("service", e.what());  // one connection less
         }

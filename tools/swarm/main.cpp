@@ -1,27 +1,28 @@
 // Plays many battles at once through a server of its own, each with the messages of a real one, and prints what that
-// costs and how long they travel.
+// costs and how long they travel. The server has one core for itself; the players share the others.
 //
 //   swarm --battles 1000 --seconds 30 --cuts 1 --tls
+#include <sched.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
 #include <algorithm>
-#include <array>
 #include <chrono>
 #include <cstdio>
 #include <fstream>
 #include <sstream>
+#include <thread>
 
+#include "battle/model/units/UnitFactory.h"
 #include "battle/session/OnlineBattle.h"
 #include "battle/session/PlayerOrders.h"
 #include "engine/base/Text.h"
-#include "online/client/NetworkWire.h"
 #include "online/client/PlaySession.h"
+#include "online/sockets/HttpClient.h"
+#include "online/sockets/TextLine.h"
 #include "online/wire/Key.h"
 #include "server/Certificate.h"
 #include "server/Processes.h"
-
-using online::Method;
 
 namespace {
 
@@ -32,27 +33,32 @@ struct Options {
 
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-// What two devices tell each other in a battle, over one minute.
+// What two devices tell each other in a battle.
 struct Saying {
     double time;
     int player;  // 0 or 1
     std::string text;
 };
-constexpr double kRecorded = 60;
+constexpr double kRecorded = 180, kBeginning = 3;
 
+// Each player sends the next card of his deck as soon as he can pay it.
 std::vector<Saying> recordBattle() {
     std::vector<Saying> sayings;
     OnlineBattle online;
+    installUnits();
     online.until([&] { return online.isFighting(); });
     double time = 0;
     online.network.onCall = [&](int player, const std::string&, const std::vector<std::string>& arguments) {
         if (!arguments.empty()) sayings.push_back({time, player == 1 ? 0 : 1, arguments.back()});
     };
-    for (int frame = 0; time < kRecorded; ++frame, time += engine::kStep) {
+    std::size_t cards[] = {0, 2};
+    for (int frame = 0; time < kRecorded; time = ++frame * engine::kStep) {
         for (TestDevice* device : {&online.a, &online.b}) {
-            if (frame % 300 != (device == &online.a ? 0 : 150)) continue;
+            std::size_t& card = cards[device == &online.b];
             engine::World::Use use(device->world);
-            deployArmy(*device->battle, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, {-2, 0.5f});
+            const auto& deck = device->battle->Sides.home()->Deck;
+            const CharacterSoldierKind& kind = deck[card % deck.size()];
+            if (deployArmy(*device->battle, kind.SoldierRace, kind.SoldierClass, {-2, 0.5f})) ++card;
         }
         online.a.world.step();
         online.b.world.step();
@@ -81,66 +87,78 @@ struct Cost {
     }
 };
 
-// A wire whose lines can be cut: what is on its way is lost, and the device hears of it a moment later.
+// The way to the service without a game at its end, whose frames and threads would count as time on the way. Its line
+// can be cut: what is on its way is lost, and the device hears of it a moment later.
 class CutWire : public online::Wire {
 public:
-    explicit CutWire(online::Wire& inner) : inner_(inner) {}
+    explicit CutWire(online::HttpClient& client) : client_(client) {}
     void ask(online::Request request, std::function<void(online::Answer)> done) override {
-        inner_.ask(std::move(request), std::move(done));
+        online::HttpMessage asked;
+        asked.method = request.method == online::Method::GET ? "GET" : "POST";
+        asked.path = std::move(request.path);
+        asked.fields = {{"Authorization", "Bearer " + request.key}};
+        asked.body = std::move(request.body);
+        client_.ask(std::move(asked), std::chrono::seconds(10),
+                    [done = std::move(done)](const online::HttpMessage& answer) {
+                        done({answer.status, answer.body});
+                    });
     }
-    std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string& node,
+    std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string&,
                                                const std::string& key) override {
-        auto line = std::make_unique<Line>(*this, listener);
-        line->inner = inner_.openPlay(*line, node, key);
-        newest_ = line.get();
-        return line;
+        newest_ = std::make_shared<End>(End{&listener});
+        auto text = std::make_shared<online::TextLine>(
+            client_.makeStream(),
+            online::TextLine::Listener{[end = newest_] {
+                                           if (end->device) end->device->onOpen();
+                                       },
+                                       [end = newest_](std::string_view text) {
+                                           if (end->device && !end->isCut) end->device->onText(text);
+                                       },
+                                       [end = newest_](bool) { end->tellClosed(); }, nullptr},
+            online::TextLine::Limits{});
+        text->greet(client_.address(), "/v1/play", "Bearer " + key);
+        return std::make_unique<Line>(newest_, std::move(text));
     }
-    void cut() {
-        if (newest_) newest_->isDead = true;
-    }
+    void cut() { newest_->isCut = true; }
     void mend() {
-        if (newest_ && newest_->isDead) newest_->onClosed();
+        if (newest_->isCut) newest_->tellClosed();
     }
 
 private:
-    struct Line : online::PlayLine, online::PlayListener {
-        Line(CutWire& wire, online::PlayListener& device) : wire(wire), device(&device) {}
-        ~Line() override {
-            if (wire.newest_ == this) wire.newest_ = nullptr;
-        }
-        void send(std::string text) override {
-            if (!isDead) inner->send(std::move(text));
-        }
-        void close() override {
-            device = nullptr;
-            inner->close();
-        }
-        void onOpen() override {
-            if (device) device->onOpen();
-        }
-        void onText(std::string_view text) override {
-            if (device && !isDead) device->onText(text);
-        }
-        void onClosed() override {
+    struct End {
+        online::PlayListener* device;
+        bool isCut = false;
+        void tellClosed() {
             if (auto* told = std::exchange(device, nullptr)) told->onClosed();
         }
-        CutWire& wire;
-        online::PlayListener* device;
-        std::unique_ptr<online::PlayLine> inner;
-        bool isDead = false;
     };
-    online::Wire& inner_;
-    Line* newest_ = nullptr;
+    struct Line : online::PlayLine {
+        Line(std::shared_ptr<End> end, std::shared_ptr<online::TextLine> text)
+            : end(std::move(end)), text(std::move(text)) {}
+        ~Line() override { close(); }
+        void send(std::string said) override {
+            if (!end->isCut) text->send(said);
+        }
+        void close() override {
+            end->device = nullptr;
+            text->close();
+        }
+        std::shared_ptr<End> end;
+        std::shared_ptr<online::TextLine> text;
+    };
+    online::HttpClient& client_;
+    std::shared_ptr<End> newest_;
 };
 
 struct Count {
+    double from = 0;           // what is said before counts for no time
     std::vector<float> times;  // ms on the way
-    long long bytes = 0, wrong = 0, lost = 0;
+    long long said = 0, heard = 0, bytes = 0, wrong = 0, lost = 0;
 };
 
 struct Player : online::PlayEvents {
-    Player(online::Wire& road, const std::string& key, int battle, int number, Count& count)
-        : wire(road), battle(battle), number(number), count(count), session(wire, *this, "1", key, seconds()) {}
+    Player(online::HttpClient& client, const std::string& key, int battle, int number, Count& count)
+        : wire(client), battle(battle), number(number), count(count), session(wire, *this, "1", key, seconds()) {}
     void onLobby() override {
         if (number == 0) session.open(battle);
     }
@@ -153,19 +171,133 @@ struct Player : online::PlayEvents {
     void onCall(std::string_view call) override {
         const auto fields = engine::split(call.substr(0, 60), ' ');
         if (engine::parseInt(fields[1]) != ++heard) ++count.wrong;
-        count.times.push_back(static_cast<float>((seconds() - std::strtod(fields[2].c_str(), nullptr)) * 1000));
+        ++count.heard;
+        if (const double said = std::strtod(fields[2].c_str(), nullptr); said >= count.from)
+            count.times.push_back(static_cast<float>((seconds() - said) * 1000));
         count.bytes += static_cast<long long>(call.size());
     }
     void say(const std::string& text) {
         char time[40];
         std::snprintf(time, sizeof time, "%.6f", seconds());
         session.call(engine::join("m ", ++said, ' ', time, ' ', text));
+        ++count.said;
     }
     CutWire wire;
     const int battle, number;
     Count& count;
     int said = 0, heard = 0;
     online::PlaySession session;
+};
+
+// Some of the players. Each crowd has a thread for itself, since a busy one would add to the time on the way.
+class Crowd {
+public:
+    Crowd(const std::string& address, const std::string& authority, int firstBattle, int battles)
+        : client_(io_, online::Address::of(address), authority), firstBattle_(firstBattle), battles_(battles) {}
+
+    void makeGuests() {
+        CutWire wire(client_);
+        int made = 0, open = 0;
+        while (made < battles_ * 2) {
+            for (; open < 16 && static_cast<int>(keys_.size()) < battles_ * 2; ++open) {
+                keys_.push_back(online::newKey());
+                wire.ask({online::Method::POST, "/v1/session", keys_.back(), "{}"}, [&](const online::Answer& answer) {
+                    if (!answer.isGood()) std::exit(1);
+                    ++made;
+                    --open;
+                });
+            }
+            breathe();
+        }
+    }
+
+    void meet() {
+        const auto all = [&](auto isSo) {
+            while (!std::ranges::all_of(players_, isSo)) step();
+        };
+        for (int i = 0; i < battles_ * 2; ++i) {
+            players_.push_back(std::make_unique<Player>(client_, keys_[static_cast<std::size_t>(i)],
+                                                        firstBattle_ + i / 2, i % 2, count_));
+            // Those who come at once wait for each other, and give up after a while.
+            if (i % 20 == 19) all([](const auto& player) { return player->session.isConnected(); });
+        }
+        all([](const auto& player) { return player->number == 1 || player->session.isInRoom(); });
+        for (const auto& player : players_)
+            if (player->number == 1) player->session.find(player->battle, player->battle);
+        all([](const auto& player) { return player->session.players() == 2; });
+    }
+
+    // Each battle begins somewhere in the recorded one.
+    void play(const std::vector<Saying>& sayings, double from, int length, int cuts) {
+        engine::Random chance(firstBattle_ + 7);
+        const double start = seconds(), end = from + length;
+        count_.from = from;
+        struct Battle {
+            double begun;
+            std::size_t next;
+        };
+        std::vector<Battle> battles;
+        for (int i = 0; i < battles_; ++i) {
+            const double moment = chance.real(0, static_cast<float>(sayings.back().time));
+            const auto next = std::ranges::lower_bound(sayings, moment, {}, &Saying::time);
+            battles.push_back({start - moment, static_cast<std::size_t>(next - sayings.begin())});
+        }
+        struct Cut {
+            double at;
+            Player* player;
+        };
+        std::vector<Cut> due, mends;
+        for (const auto& player : players_)
+            for (int i = 0; i < cuts; ++i)
+                due.push_back({from + chance.real(0, static_cast<float>(length) - 1), player.get()});
+        for (double now = start; now < end; now = seconds()) {
+            for (std::size_t i = 0; i < battles.size(); ++i)
+                for (Battle& battle = battles[i]; battle.begun + sayings[battle.next].time <= now;) {
+                    const Saying& saying = sayings[battle.next];
+                    players_[i * 2 + static_cast<std::size_t>(saying.player)]->say(saying.text);
+                    if (++battle.next == sayings.size()) battle = {battle.begun + kRecorded, 0};
+                }
+            std::erase_if(due, [&](const Cut& cut) {
+                if (cut.at > now) return false;
+                cut.player->wire.cut();
+                mends.push_back({now + chance.real(0, 1), cut.player});
+                return true;
+            });
+            std::erase_if(mends, [&](const Cut& cut) {
+                if (cut.at <= now) cut.player->wire.mend();
+                return cut.at <= now;
+            });
+            step();
+        }
+    }
+    // Until all has arrived.
+    void listen() {
+        for (const double end = seconds() + 3; seconds() < end;) step();
+    }
+    const Count& count() const { return count_; }
+
+private:
+    // Never waits for a socket: the server would have to wake whoever does, as it never has to for players elsewhere.
+    void breathe() {
+        io_.restart();
+        io_.poll();
+        ::usleep(50);
+    }
+    void step() {
+        breathe();
+        const double now = seconds();
+        if (now - stepped_ < engine::kStep) return;
+        stepped_ = now;
+        for (const auto& player : players_) player->session.step(now);
+    }
+
+    online::net::io_context io_{1};
+    online::HttpClient client_;
+    const int firstBattle_, battles_;
+    std::vector<std::string> keys_;
+    Count count_;
+    std::vector<std::unique_ptr<Player>> players_;
+    double stepped_ = 0;
 };
 
 class Swarm {
@@ -179,114 +311,88 @@ public:
         std::vector<std::string> arguments = {"--data", data};
         if (options.hasTls)
             arguments.insert(arguments.end(), {"--certificate", certificate_.certificate, "--key", certificate_.key});
+
+        cpu_set_t cores, one;
+        ::sched_getaffinity(0, sizeof cores, &cores);
+        int last = CPU_SETSIZE - 1;
+        while (!CPU_ISSET(last, &cores)) --last;
+        CPU_ZERO(&one);
+        CPU_SET(last, &one);
+        ::sched_setaffinity(0, sizeof one, &one);  // the server inherits it
         server_.emplace(arguments);
+        if (CPU_COUNT(&cores) > 1) CPU_CLR(last, &cores);
+        ::sched_setaffinity(0, sizeof cores, &cores);
+
         const std::string address = engine::join(options.hasTls ? "https" : "http", "://127.0.0.1:", server_->port());
-        for (auto& wire : wires_)
-            wire.emplace(world_, address, options.hasTls ? certificate_.certificate : engine::files::Path());
-    }
-
-    void makeGuests() {
-        const int wanted = options_.battles * 2;
-        int asked = 0, made = 0, failed = 0;
-        const Cost before = Cost::of(server_->process());
-        const double start = seconds();
-        while (made + failed < wanted) {
-            for (; asked < wanted && asked - made - failed < 64; ++asked) {
-                keys_.push_back(online::newKey());
-                wireOf(asked).ask({Method::POST, "/v1/session", keys_.back(), "{}"},
-                                  [&](const online::Answer& answer) { ++(answer.isGood() ? made : failed); });
-            }
-            breathe();
+        const int crowds = std::min(CPU_COUNT(&cores), options.battles);
+        for (int i = 0; i < crowds; ++i) {
+            const int first = options.battles * i / crowds, next = options.battles * (i + 1) / crowds;
+            crowds_.push_back(std::make_unique<Crowd>(address, options.hasTls ? certificate_.certificate.string() : "",
+                                                      first, next - first));
         }
-        const double used = Cost::of(server_->process()).time - before.time;
-        std::printf("%d guests in %.2f s, %d failed; %.0f a second of processor time\n", made, seconds() - start,
-                    failed, made / std::max(used, 0.01));
     }
 
-    void play() {
+    void run() {
         const std::vector<Saying> sayings = recordBattle();
-        const Cost before = Cost::of(server_->process());
-        auto all = [&](auto isSo) { return std::ranges::all_of(players_, isSo); };
-        const double start = seconds();
-        for (int i = 0; i < options_.battles * 2; ++i) {
-            players_.push_back(
-                std::make_unique<Player>(wireOf(i), keys_[static_cast<std::size_t>(i)], i / 2, i % 2, count_));
-            // A crowd that comes at once would only measure this program.
-            while (i % 20 == 19 && !all([](const auto& player) { return player->session.isConnected(); })) step();
-        }
-        while (!all([](const auto& player) { return player->session.isConnected(); })) step();
-        while (!all([](const auto& player) { return player->number == 1 || player->session.isInRoom(); })) step();
-        for (const auto& player : players_)
-            if (player->number == 1) player->session.find(player->battle, player->battle);
-        while (!all([](const auto& player) { return player->session.players() == 2; })) step();
-        const Cost met = Cost::of(server_->process());
-        std::printf("%d players met in %.2f s; %.0f KB for a connection\n", options_.battles * 2, seconds() - start,
-                    static_cast<double>(met.memory - before.memory) / (options_.battles * 2));
+        const int players = options_.battles * 2;
+        Cost before = Cost::of(server_->process());
+        double start = seconds();
+        all(&Crowd::makeGuests);
+        Cost after = Cost::of(server_->process());
+        std::printf("%d guests in %.2f s; %.0f a second of processor time\n", players, seconds() - start,
+                    players / std::max(after.time - before.time, 0.01));
 
-        count_ = {};
-        engine::Random chance(7);
-        std::vector<std::size_t> next(static_cast<std::size_t>(options_.battles));
-        std::vector<double> begun;
-        for (int i = 0; i < options_.battles; ++i) begun.push_back(seconds() + chance.real(0, 1));
-        struct Cut {
-            double at;
-            Player* player;
-        };
-        std::vector<Cut> cuts, mends;
-        for (const auto& player : players_)
-            for (int i = 0; i < options_.cuts; ++i)
-                cuts.push_back({seconds() + chance.real(1, static_cast<float>(options_.seconds) - 1), player.get()});
-        for (const double end = seconds() + options_.seconds; seconds() < end; step()) {
-            const double now = seconds();
-            for (std::size_t i = 0; i < next.size(); ++i)
-                while (next[i] < sayings.size() && begun[i] + sayings[next[i]].time <= now) {
-                    const Saying& saying = sayings[next[i]++];
-                    players_[i * 2 + static_cast<std::size_t>(saying.player)]->say(saying.text);
-                }
-            std::erase_if(cuts, [&](const Cut& cut) {
-                if (cut.at > now) return false;
-                cut.player->wire.cut();
-                mends.push_back({now + chance.real(0, 1), cut.player});
-                return true;
-            });
-            std::erase_if(mends, [&](const Cut& cut) {
-                if (cut.at <= now) cut.player->wire.mend();
-                return cut.at <= now;
-            });
+        before = after;
+        start = seconds();
+        all(&Crowd::meet);
+        after = Cost::of(server_->process());
+        std::printf("%d players met in %.2f s; %.0f KB for a connection\n", players, seconds() - start,
+                    static_cast<double>(after.memory - before.memory) / players);
+
+        // That all battles begin at once would happen to no service.
+        const double from = seconds() + kBeginning;
+        {
+            const auto playing = all(&Crowd::play, sayings, from, options_.seconds, options_.cuts);
+            ::usleep(static_cast<unsigned>(kBeginning * 1e6));
+            before = Cost::of(server_->process());
         }
-        const double used = Cost::of(server_->process()).time - met.time;
-        for (const double end = seconds() + 3; seconds() < end;) step();
-        report(used);
+        after = Cost::of(server_->process());
+        all(&Crowd::listen);
+        report(after.time - before.time);
     }
 
 private:
-    online::Wire& wireOf(int player) { return *wires_[static_cast<std::size_t>(player) % wires_.size()]; }
-    void breathe() {
-        world_.step();
-        ::usleep(100);
-    }
-    void step() {
-        breathe();
-        const double now = seconds();
-        if (now - stepped_ < engine::kStep) return;
-        stepped_ = now;
-        for (const auto& player : players_) player->session.step(now);
+    // Until the threads go.
+    template <class Does, class... With>
+    std::vector<std::jthread> all(Does does, const With&... with) {
+        std::vector<std::jthread> threads;
+        for (const auto& crowd : crowds_) threads.emplace_back([=, &crowd, &with...] { (*crowd.*does)(with...); });
+        return threads;
     }
     void report(double used) {
-        std::ranges::sort(count_.times);
+        Count all;
+        for (const auto& crowd : crowds_) {
+            const Count& count = crowd->count();
+            all.times.insert(all.times.end(), count.times.begin(), count.times.end());
+            all.said += count.said;
+            all.heard += count.heard;
+            all.bytes += count.bytes;
+            all.wrong += count.wrong;
+            all.lost += count.lost;
+        }
+        std::ranges::sort(all.times);
         auto part = [&](double share) {
-            return count_.times[static_cast<std::size_t>(share * static_cast<double>(count_.times.size() - 1))];
+            return all.times[static_cast<std::size_t>(share * static_cast<double>(all.times.size() - 1))];
         };
-        long long said = 0;
-        for (const auto& player : players_) said += player->said;
-        const auto heard = static_cast<double>(count_.times.size());
-        std::printf("%lld messages said, %.0f heard, %lld out of turn, %lld players thrown out\n", said, heard,
-                    count_.wrong, count_.lost);
-        std::printf("a battle: %.0f messages and %.1f KB a second\n", heard / options_.battles / options_.seconds,
-                    static_cast<double>(count_.bytes) / options_.battles / options_.seconds / 1000);
+        const auto timed = static_cast<double>(all.times.size());
+        std::printf("%lld messages said, %lld heard, %lld out of turn, %lld players thrown out\n", all.said, all.heard,
+                    all.wrong, all.lost);
+        std::printf("a battle: %.0f messages and %.1f KB a second\n", timed / options_.battles / options_.seconds,
+                    static_cast<double>(all.bytes) / static_cast<double>(all.heard) * timed / options_.battles /
+                        options_.seconds / 1000);
         std::printf("on the way: half under %.2f ms, 99 %% under %.2f ms, the longest %.0f ms\n", part(0.5), part(0.99),
                     part(1));
-        std::printf("the server: %.0f us for a message, %.0f %% of one core\n", used / heard * 1e6,
+        std::printf("the server: %.1f us for a message, %.0f %% of one core\n", used / timed * 1e6,
                     used / options_.seconds * 100);
     }
 
@@ -294,12 +400,7 @@ private:
     engine::files::TemporaryFolder folder_;
     Certificate certificate_{"IP:127.0.0.1"};
     std::optional<ServerProcess> server_;
-    engine::World world_;
-    std::array<std::optional<online::NetworkWire>, 4> wires_;  // each a thread
-    std::vector<std::string> keys_;
-    Count count_;
-    std::vector<std::unique_ptr<Player>> players_;
-    double stepped_ = 0;
+    std::vector<std::unique_ptr<Crowd>> crowds_;
 };
 
 }  // namespace
@@ -326,8 +427,6 @@ int main(int argc, char** argv) {
     ::getrlimit(RLIMIT_NOFILE, &files);
     files.rlim_cur = files.rlim_max;
     ::setrlimit(RLIMIT_NOFILE, &files);
-    Swarm swarm(options);
-    swarm.makeGuests();
-    swarm.play();
+    Swarm(options).run();
     return 0;
 }
