@@ -47,12 +47,14 @@ protected:
     // Three times as fast as life, for 60 seconds of it at most.
     template <class Condition>
     bool until(Condition condition) {
-        const auto begin = std::chrono::steady_clock::now();
+        // On a busy machine slower, but never faster: the line would have no time to answer.
+        auto next = std::chrono::steady_clock::now();
         for (int frame = 0; frame < 9000; ++frame) {
             if (condition()) return true;
             a.world.step();
             b.world.step();
-            std::this_thread::sleep_until(begin + std::chrono::microseconds(6667) * frame);
+            next = std::max(next, std::chrono::steady_clock::now()) + std::chrono::microseconds(6667);
+            std::this_thread::sleep_until(next);
         }
         return false;
     }

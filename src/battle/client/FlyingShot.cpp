@@ -124,7 +124,7 @@ void FlyingShot::Fire(const Flight& flight) {
               kind().ArcHeightPerUnit * distance(from_, to_);
     age_ = 0;
     hasLanded_ = false;
-    if (picture_) picture_->setEnabled(!flight.IsHidden);
+    if (picture_) picture_->setEnabled(!flight.IsHidden || kind().Turning == Turn::SPIN);
     object().setAngle(0);
     place(0);
     if (Trail) Trail->restart();

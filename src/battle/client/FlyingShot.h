@@ -25,7 +25,7 @@ public:
         engine::Vec3 From, To;  // in the world
         float Time = 0;         // seconds
         bool IsArc = false;
-        bool IsHidden = false;  // too short to be seen: only trail and impact show
+        bool IsHidden = false;  // too short to be seen: only trail and impact show, and what spins
         bool IsInAir = false;   // where it lands
         int Direction = 1;      // -1: thrown to the left
     };

@@ -116,7 +116,7 @@ Routine GUIEndBattle::PlayAnimationGUIAppearance() {
     }
     finish();
     if (isMode(GAME_MODE::TUTORIAL)) co_return;  // its end leaves by itself
-    co_await seconds(kFade);
+    if (!_IsWin) co_await seconds(kFade);        // a count-up has taken longer than that
     BtnPanel->blocksTouches = true;
     tween::fade(BtnPanel->object(), *BtnPanel, 1, kFade);
 }

@@ -4,6 +4,7 @@
 #include "battle/screen/GUIController.h"
 #include "battle/screen/ITutorialSteps.h"
 #include "battle/screen/SpawnController.h"
+#include "battle/session/GameManagerController.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/GameSettings.h"
@@ -103,13 +104,13 @@ void GUISlot::OnPointerDown(const PointerEvent& event) {
     ContentPnl->object().setParent(&GUIController::Instance->GameplayGUI->object(), Keep::WORLD);  // over the others
 }
 
-// Too dear: the card shakes its head, and what is missing blinks.
+// Too dear: the card shakes its head, and what is missing blinks. In a replay nobody asks for it.
 void GUISlot::refuse() {
     constexpr float kWay = 5, kStep = 0.04f, kBlink = 0.12f;
     constexpr Color kRed = Color::rgb(0xff5a4a);
     SceneObject &face = ContentPnl->object(), &cost = CostTxt->object();
-    if (IsReady || tween::isTweening(cost)) return;
-    tween::cancel(face);
+    if (IsReady || GameManagerController::Instance->IsIntoReplayMode() || tween::isTweening(cost)) return;
+    Reset();
     Sequence shakes = tween::sequence(face);
     for (float x : {kWay, -kWay, kWay, -kWay, 0.0f}) shakes.append(tween::moveLocalX(face, x, kStep));
     tween::color(cost, *CostTxt, kRed, kBlink).thereAndBack(2);

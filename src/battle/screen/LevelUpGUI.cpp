@@ -30,10 +30,9 @@ void LevelUpGUI::ShowLevelUpAnimation(int level) {
         .append(tween::scale(panel, {1, 1, 1}, 0.1f))
         .append(tween::scale(crown, {1, 1, 1}, 0.2f))
         .wait(0.75f)
-        .append(tween::scale(crown, {1.2f, 1.2f, 1}, 0.2f))
+        .append(tween::scale(crown, {1.2f, 1.2f, 1}, 0.2f).then([this, level] { fly(level); }))
         .join(tween::scale(panel, {kHidden, kHidden, 1}, 0.3f))
-        .join(tween::fade(panel, *LevelUpPnl, 0, 0.3f))
-        .then([this, level] { fly(level); });
+        .join(tween::fade(panel, *LevelUpPnl, 0, 0.3f));
 }
 
 void LevelUpGUI::ShowLevel(int level) {

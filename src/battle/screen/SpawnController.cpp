@@ -92,6 +92,7 @@ bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
     _SpawnDesPosition = {0, FieldController::Instance->BoxField().min.y};
     isInField_ = _CanDeploy = false;
     makeGhost();
+    DeployTxtObject->HideDeployText(false);  // the last one may still be going
     CurrentActiveFingerID = finger;
     FieldGUI_GC->DisplayRedArea();
     return true;
@@ -131,12 +132,16 @@ void SpawnController::follow(Vec2 finger, float updateTime) {
     Vec2 before = isInField_ ? ghost.position().xy() : finger;
     _SpawnDesPosition = correctPlace(finger);
     float speed = isPushed_ ? kPushSpeed : kFollowSpeed;
-    ghost.setPosition({lerp(before, _SpawnDesPosition, speed * updateTime), kGhostZ});
+    standAt(lerp(before, _SpawnDesPosition, speed * updateTime));
     LandingPlace->object().setActive(isInField_);
     LandingPlace->object().setPosition({ghost.position().xy(), _CanDeploy ? kBehindGhostZ : kBeforeGhostZ});
-    DeployTxtObject->object().setPosition(ghost.position() + DeployTxtPositionOffset);
     AlertObjectManager_GC->UpdateAlertManager(team);
     GUIController::Instance->DisplayConsumedAreaGUIStamina(team.ClientID, static_cast<float>(cost_));
+}
+
+void SpawnController::standAt(Vec2 place) {
+    ghost_->object().setPosition({place, kGhostZ});
+    DeployTxtObject->object().setPosition(ghost_->object().position() + DeployTxtPositionOffset);
 }
 
 Vec2 SpawnController::correctPlace(Vec2 finger) {
@@ -150,7 +155,6 @@ Vec2 SpawnController::correctPlace(Vec2 finger) {
 
     // The field looks at the team where it stands.
     ClientTeamSoldier& team = *ghost_.get();
-    auto standAt = [&](Vec2 place) { team.object().setPosition({place, kGhostZ}); };
     standAt(finger);
     std::optional<Vec2> place = field.CheckDeployInField(team);
     showAllowed(place && isWanted(*place));
@@ -205,7 +209,7 @@ void SpawnController::showAllowed(bool isAllowed) {
 // ---- end ----
 
 void SpawnController::release() {
-    ghost_->object().setPosition({_SpawnDesPosition, kGhostZ});
+    standAt(_SpawnDesPosition);
     if (!_CanDeploy || !drop()) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
     if (isInField_) {
         DeployTxtObject->DisplayDeployText(false);

@@ -47,6 +47,7 @@ private:
     void makeGhost();
     void renewGhost();
     void follow(engine::Vec2 finger, float updateTime);
+    void standAt(engine::Vec2 place);                // with its name
     engine::Vec2 correctPlace(engine::Vec2 finger);  // also decides whether a drop is allowed there
     void enterField();
     void leaveField();

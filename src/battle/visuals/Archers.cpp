@@ -55,8 +55,9 @@ protected:
     }
     void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry) override {
         ClientSoldier::State_Event(event, entry);
-        if (!fire_ || State == SOLDIER_STATE::DEATH) return;
-        if (event == "fire_mapping_on") fire_->play();
+        if (!fire_) return;
+        const bool isFighting = State == SOLDIER_STATE::FIND || State == SOLDIER_STATE::ATTACK;  // not yet to come
+        if (event == "fire_mapping_on" && isFighting) fire_->play();
         if (event == "fire_mapping_off") fire_->stop();
     }
     void Shoot(float) override {}

@@ -84,12 +84,16 @@ protected:
         ClientSoldier::OnDeath();
     }
 
-private:
     engine::ParticleSystem* aura_ = nullptr;
 };
 
 class ClientBombShip : public ElectricFlyer {
 public:
+    void created() override {
+        constexpr float kLarge = 1.7f;  // it wraps the whole ship
+        ElectricFlyer::created();
+        if (aura_) aura_->object().setLocalScale(kLarge);
+    }
     void SetPositionAndVelocity(Vec3 place, Vec3 velocity) override {
         face(place.x - object().position().x);
         ElectricFlyer::SetPositionAndVelocity(place, velocity);
@@ -127,7 +131,7 @@ protected:
         DestroySoldier();
     }
     void State_Complete(const engine::SkeletonEntryPtr& entry) override {
-        if (!isLastAttack_) ElectricFlyer::State_Complete(entry);
+        if (!isLastAttack_ || entry->name == SOLDIER_ANIMATION_NAME::DEATH) ElectricFlyer::State_Complete(entry);
     }
 
 private:

@@ -45,6 +45,12 @@ protected:
         SetPlayAnimation(SOLDIER_ANIMATION_NAME::ATTACK_2, false);
     }
     void Attack() override { SetPlayAnimation(SOLDIER_ANIMATION_NAME::ATTACK_1, false); }
+    // The axe flies just before its target, also before a flyer.
+    engine::Vec3 aim(const IClientBattleObject& target) const override {
+        engine::Vec3 place = ClientSoldier::aim(target);
+        if (targetUnit()) place.z = target.GetShownPlace().z;
+        return place;
+    }
     void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry) override {
         constexpr float kSlower = 1.25f;
         ClientSoldier::State_Event(event, entry);

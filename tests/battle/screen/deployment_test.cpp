@@ -124,13 +124,25 @@ TEST_F(Deployment, ATeamStandsAsideFromTheLimitAndTheFence) {
     world.step();
     fingers.move(0, placeOf(card(1)) + Vec2{20, 20});
     world.step();
+    EXPECT_EQ(SpawnController::Instance->DeployTxtObject->Text->color().a, 0) << "names are for teams on the field";
     fingers.release(0, onScreen({-2.8f, 2}));
+    world.step();
+    const float name = SpawnController::Instance->DeployTxtObject->object().position().x;
     ASSERT_TRUE(until([&] { return teamOf(card(1)); }, 1));
     EXPECT_FALSE(FieldGeometry::get().fenceAt(Rect::around(teamOf(card(1))->Position.xy(), {0.1f, 0.1f})));
+    EXPECT_NEAR(name, teamOf(card(1))->Position.x, 0.01f) << "its name stays with it";
 }
 
 TEST_F(Deployment, NoCardStaysInTheAir) {
-    const GUISlot& first = card(0);
+    const GUISlot &first = card(0), &other = card(1);
+    home().StaminaManager.SetCurrentStamina(static_cast<float>(other.Cost));
+    drop(other, {-1, 0.5f});  // and touches the card before it is whole again
+    world.step();
+    player::press(placeOf(other));
+    expectAtRest(other);
+    home().StaminaManager.SetCurrentStamina(8);
+    world.step();
+
     auto lift = [&] {
         fingers.press(0, placeOf(first));
         world.step();
@@ -159,9 +171,12 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     fingers.release(0, onScreen({-1, 0.5f}));
     expectAtRest(first);
     EXPECT_FALSE(teamOf(first));
-    home().StaminaManager.SetCurrentStamina(8);
 
     GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;  // nobody plays in one
+    player::press(placeOf(first));
+    EXPECT_FALSE(tween::isTweening(first.CostTxt->object())) << "nor does it matter what he could pay";
+    home().StaminaManager.SetCurrentStamina(8);
+    world.step();
     player::press(placeOf(first));
     expectAtRest(first);
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;

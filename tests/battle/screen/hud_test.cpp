@@ -146,9 +146,10 @@ TEST_F(Hud, LevelUpBannerEndsWithTheNewFlag) {
     gui().ShowLevelUpEffect("1", 2);
     world.run(1.8f);  // the crown flies
     gui().ShowLevelUpEffect("1", 3);
-    world.run(4);
+    world.run(1.94f);
+    EXPECT_EQ(banner.CrownDestination->current()->name, "animation3") << "it flies without a pause";
+    world.run(2);
     EXPECT_FALSE(banner.ParentPanel->isActive());
-    EXPECT_EQ(banner.CrownDestination->current()->name, "animation3");
     EXPECT_EQ(banner.CrownDestination->object().localScale(), Vec3(1, 1, 1));
     EXPECT_EQ(banner.CrownIconImg->object().localPosition(), crown);
 }

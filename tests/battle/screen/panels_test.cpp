@@ -80,7 +80,8 @@ TEST_F(Panels, EndScreenCountsThenLeavesOnce) {
     player::press(world.find("OkBtn")->rectangle()->worldBounds().center());  // too early
 
     auto* buttons = world.find("BtnPanel")->component<CanvasGroup>();
-    secondsUntil([&] { return buttons->alpha() == 1; });
+    secondsUntil([] { return player::text("TrophyExtraTxt") == "(+3)"; });
+    EXPECT_LT(secondsUntil([&] { return buttons->alpha() == 1; }), 0.4f) << "he has waited long enough";
     EXPECT_EQ(player::text("TrophyTxt") + player::text("TrophyExtraTxt") + player::text("MoneyTxt"), "+28(+3)+140");
     EXPECT_EQ(scenes.asked, "");
     for (int i = 0; i < 5; ++i) player::press("OkBtn");

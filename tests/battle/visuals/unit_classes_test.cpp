@@ -5,6 +5,7 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/ShownBattle.h"
+#include "engine/pictures/SpriteRenderer.h"
 #include "engine/scene/Resources.h"
 #include "names/UnitClass.h"
 #include "services/AudioController.h"
@@ -27,6 +28,11 @@ struct UnitVisuals : testing::Test, ShownBattle {
         return unit.GetSpineSkeleton().current()->name;
     }
     std::size_t shots() const { return battle.IFreeGameObjetList.size(); }
+    static int sparks(const ClientSoldier& unit) {
+        int count = 0;
+        for (engine::ParticleSystem* effect : unit.object().findAll<engine::ParticleSystem>()) count += effect->count();
+        return count;
+    }
 };
 
 TEST_F(UnitVisuals, EveryClassHasItsTemplateInBothColours) {
@@ -89,6 +95,35 @@ TEST_F(UnitVisuals, FletcherShootsWhereTheHostSaysOnly) {
     EXPECT_EQ(shots(), 3u);
 }
 
+TEST_F(UnitVisuals, ArrowBurnsAsLongAsItLiesOnTheString) {
+    ClientSoldier& fletcher = add(SOLDIER_CLASS::FLETCHER, {-3, 0});
+    world.run(0.5f);
+    EXPECT_EQ(sparks(fletcher), 0) << "he isn't there yet";
+    fletcher.SetFindState();
+    world.run(0.5f);
+    EXPECT_GT(sparks(fletcher), 0);
+    fletcher.SetTarget({-1.5f, 0}, {}, nullptr);
+    world.run(0.5f);
+    ASSERT_TRUE(fletcher.CheckIsPlayingAnimation("anim_run"));
+    EXPECT_EQ(sparks(fletcher), 0) << "he runs without an arrow";
+}
+
+TEST_F(UnitVisuals, AxeIsSeenAtCloseRangeAndBeforeAFlyer) {
+    ClientSoldier &spearman = add(SOLDIER_CLASS::SPEARMAN, {0, 0}),
+                  &dragon = add(SOLDIER_CLASS::DRAGON, {0.3f, 0}, false),
+                  &giant = add(SOLDIER_CLASS::GIANT, {0.3f, 0}, false);
+    for (ClientSoldier* target : {&dragon, &giant}) {
+        spearman.OnServerSoldierDoneAttack();
+        spearman.SetAttackState(*target, {});
+        for (int frame = 0; frame < 200 && shots() == 0; ++frame) world.step();
+        ASSERT_EQ(shots(), 1u);
+        const engine::SceneObject& axe = dynamic_cast<VornGameObject*>(battle.IFreeGameObjetList[0])->object();
+        EXPECT_TRUE(axe.component<engine::SpriteRenderer>()->isEnabled());
+        EXPECT_LT(axe.position().z, target->object().position().z);
+        while (shots() > 0) world.step();
+    }
+}
+
 TEST_F(UnitVisuals, SummonerHoldsItsTeamUntilTheSpellIsOver) {
     for (SOLDIER_CLASS summoner : {SOLDIER_CLASS::TREANT, SOLDIER_CLASS::NECROMANCER}) {
         ClientSoldier& unit = add(summoner, {0, 0});
@@ -116,16 +151,11 @@ TEST_F(UnitVisuals, SummonedUnitsRiseOutOfTheGround) {
 
 TEST_F(UnitVisuals, SigilGoesOutWithItsNecromancer) {
     ClientSoldier& unit = add(SOLDIER_CLASS::NECROMANCER, {0, 0});
-    auto sigil = [&] {
-        int marks = 0;
-        for (engine::ParticleSystem* effect : unit.object().findAll<engine::ParticleSystem>()) marks += effect->count();
-        return marks;
-    };
     unit.StartSkill({});
     world.run(0.5f);
-    EXPECT_GT(sigil(), 0);
+    EXPECT_GT(sparks(unit), 0);
     unit.PlayOnDeathAnim();
-    EXPECT_EQ(sigil(), 0);
+    EXPECT_EQ(sparks(unit), 0);
 }
 
 TEST_F(UnitVisuals, BombBatAttacksOnceAndIsThereUntilTheHostEndsIt) {
@@ -138,6 +168,12 @@ TEST_F(UnitVisuals, BombBatAttacksOnceAndIsThereUntilTheHostEndsIt) {
     bat->SetDeathState();
     world.run(0.1f);
     EXPECT_FALSE(bat) << "it leaves no body";
+
+    bat = add(SOLDIER_CLASS::BOMB_BAT, {0, 0});
+    attack(*bat.get(), target);
+    bat->Lose();
+    world.run(2);
+    EXPECT_FALSE(bat) << "nor when the battle is lost meanwhile";
 }
 
 TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
