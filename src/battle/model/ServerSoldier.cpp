@@ -96,12 +96,13 @@ void ServerSoldier::UpdateSoldierPhysicsBody(float updateTime) {
     if (JobClass == SOLDIER_CLASS::BOW_MAN) return;
     const bool isAir = SoldierType == SOLDIER_TYPE::AIR;
     const bool meetsAll = JobClass == SOLDIER_CLASS::GIANT || (_EnemyTarget && _EnemyTarget->isUnit());
-    const auto meet = [&](ServerSoldier& other, Vec3 way) {
+    const auto meet = [&](ServerSoldier& other, engine::Vec2 way) {
         const ServerTeamSoldier& team = other.GetTeamSoldier();
         if (&other == this || (!meetsAll && team.TeamClass != SOLDIER_CLASS::GIANT)) return;
         if ((team.TeamType == SOLDIER_TYPE::AIR) != isAir) return;
         if (other.State == SOLDIER_STATE::DEATH || other.State == SOLDIER_STATE::DEPLOY) return;
-        if (dot(GetPhysicsBodyVelocity() - other.GetPhysicsBodyVelocity(), VornPhysicsBody::normal(way)) < 0) return;
+        const Vec3 velocity = GetPhysicsBodyVelocity() - other.GetPhysicsBodyVelocity();
+        if (dot(velocity.xy(), VornPhysicsBody::normal(way)) < 0) return;
         PhysicsBody->UpdatePhysics(updateTime, *other.PhysicsBody);
     };
     for (const auto& kingdom : _TeamController->GetKingdom().GetHost().ServerKingdoms)

@@ -58,9 +58,10 @@ public:
     void AddImpulseRadiusForce(engine::Vec3 center, float radius, float power);
 
     // Of two circles that touch, by the way from the one centre to the other.
-    static engine::Vec3 normal(engine::Vec3 way) {
+    template <class Vec>
+    static Vec normal(Vec way) {
         const float distance = way.length();
-        return distance > 0 ? way / distance : engine::Vec3(1, 0);
+        return distance > 0 ? way / distance : Vec{1, 0};
     }
     static bool CircleVsCircle(Manifold& manifold);
     static bool AABBVsCircle(Manifold& manifold);  // A the box, B the circle
