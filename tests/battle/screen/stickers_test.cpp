@@ -67,6 +67,23 @@ TEST_F(AroundTheFight, AnotherSetShowsItsOwnStickers) {
     EXPECT_EQ(said("PlayerStickyDisplay"), "lol");
 }
 
+TEST_F(AroundTheFight, SixUsedStickersGetATabOfTheirOwn) {
+    for (int i = 0; i < 5; ++i) StickerHelper::AddStickerToHistories(StickerHelper::GetStickers(STICKER_SET::TEXT)[i]);
+    const SceneObject& row = *world.find("StickerAvatarGroup_GC");
+    for (int tabs : {2, 3}) {
+        player::press("StickerChatBtn");
+        world.run(0.5f);
+        const SceneObject& page = *world.find("StickerScrollContentParent")->child(0);
+        ASSERT_EQ(page.childCount(), tabs);
+        if (tabs == 3) player::press(page.child(0)->rectangle()->worldBounds().center());
+        world.run(0.5f);
+        player::press(row.child(0)->rectangle()->worldBounds().center());
+        world.run(0.5f);
+        EXPECT_EQ(said("PlayerStickyDisplay"), tabs == 2 ? "angry" : "goodgame") << "the oldest comes first";
+        world.run(1.5f);
+    }
+}
+
 TEST_F(AroundTheFight, TheOtherPlayerCanOnlySendWhatExists) {
     for (const Sticker& nonsense : {Sticker{STICKER_SET::GUNNER, "../secret"},
                                     Sticker{STICKER_SET::USED_STICKERS, "cry"}, Sticker{STICKER_SET::TEXT, "cry"}}) {
