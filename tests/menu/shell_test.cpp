@@ -2,6 +2,7 @@
 #include "engine/controls/CanvasGroup.h"
 #include "menu/shell/DialogController.h"
 #include "menu/shell/MenuGUIController.h"
+#include "profile/IAPManagerController.h"
 #include "services/AudioController.h"
 #include "support/Menu.h"
 
@@ -180,6 +181,7 @@ TEST(TopBar, ShowsTheProfile) {
 TEST(MenuSounds, EveryButtonIsHeardOnce) {
     Menu menu;
     menu.services.add<AudioController>();
+    menu.services.add<IAPManagerController>();
     menu.open();
     int touched = 0;
     for (TAB_GUI tab : {TAB_GUI::SHOP, TAB_GUI::CARDS})
