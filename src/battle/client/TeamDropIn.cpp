@@ -110,7 +110,7 @@ void ClientTeamSoldier::completeLanding() {
 
 void ClientTeamSoldier::dropFromSky() {
     constexpr float kHeight = 1.25f, kFall = 0.25f, kSettles = 0.2f;
-    constexpr Vec3 kStretched{0.9f, 1.14f, 1}, kFlattened{1.2f, 0.76f, 1};
+    static constexpr Vec3 kStretched{0.9f, 1.14f, 1}, kFlattened{1.2f, 0.76f, 1};
     for (ClientSoldier* soldier : Soldiers) {
         SceneObject& unit = soldier->object();
         const bool isFlying = soldier->SoldierType == SOLDIER_TYPE::AIR;

@@ -1,7 +1,6 @@
 #include "engine/pictures/Skeleton.h"
 
 #include <algorithm>
-#include <ranges>
 #include <span>
 #include <stdexcept>
 #include <utility>
@@ -353,8 +352,8 @@ void Skeleton::paintParts(const Painter& painter, bool front) const {
     for (const SkeletonData::Part& part : shown)
         if (part.isShadow) paint(part);
     painter.list.beginLayer();
-    for (const SkeletonData::Part& part : shown | std::views::reverse)
-        if (isBody(part)) paint(part);
+    for (auto part = shown.rbegin(); part != shown.rend(); ++part)
+        if (isBody(*part)) paint(*part);
     painter.list.endLayer();
     for (const SkeletonData::Part& part : shown)
         if (!part.isShadow && !isBody(part)) paint(part);
