@@ -96,7 +96,7 @@ TEST_F(Home, OneBookIsTickedAtMostAndKept) {
     EXPECT_EQ(badge.alpha(), 0);
     menu.screen().GetTabStartBattleGUI()->RefreshTrophyInformation(true);
     EXPECT_EQ(badge.alpha(), 1);  // of the new books
-    touch(1);  // has none
+    touch(1);                     // has none
     EXPECT_EQ(profile.PrevUseTrophyTomeBook, 2);
     touch(0);
     EXPECT_EQ(profile.PrevUseTrophyTomeBook, 0);

@@ -24,7 +24,7 @@ TEST(Achievements, PayEachStarOnce) {
     auto rows = menu.world.findAll<AchievementGUISlotController>();
     EXPECT_EQ(rows.size(), 55u);
     auto top = *std::ranges::find(rows, ACHIEVEMENT::HEAD_HUNTER, &AchievementGUISlotController::ID);
-    EXPECT_EQ(top->object().siblingIndex(), 1);  // what can be claimed comes first
+    EXPECT_EQ(top->object().siblingIndex(), 1);                                   // what can be claimed comes first
     for (const auto* row : rows) EXPECT_EQ(row->object().siblingIndex() % 2, 1);  // a line between every two
     const Vec2 button = top->ClaimRewardBtn->object().position().xy();
     player::press(button);

@@ -45,10 +45,10 @@ TEST_F(Audio, DropsWhatFindsNoFreeSource) {
     audio.PlayCastleBreakFireLoopSound(1);
     for (int i = 0; i < 9; ++i) audio.PlaySoldierAtkSound(SOLDIER_RACE::ORC, SOLDIER_CLASS::SPEARMAN);
     audio.PlaySoldierDieSound(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SPEARMAN);  // no such unit
-    audio.PlaySound(EFFECT_DESTROY_TOWER);  // heard over any fight
-    EXPECT_EQ(heard(), (Heard{{"sounds/EFFECT_FIRE", 0},
-                              {"sounds/ATK_AXE_THROWER", 6 * 0.5f},
-                              {"sounds/EFFECT_DESTROY_TOWER", 1}}));
+    audio.PlaySound(EFFECT_DESTROY_TOWER);                                    // heard over any fight
+    EXPECT_EQ(
+        heard(),
+        (Heard{{"sounds/EFFECT_FIRE", 0}, {"sounds/ATK_AXE_THROWER", 6 * 0.5f}, {"sounds/EFFECT_DESTROY_TOWER", 1}}));
     world.run(1.2f);
     EXPECT_EQ(heard(), (Heard{{"sounds/EFFECT_FIRE", 0.5f}}));
     audio.PlayCastleBreakFireLoopSound(2);

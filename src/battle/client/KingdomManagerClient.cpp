@@ -118,9 +118,9 @@ void KingdomManagerClient::fillPool() {
 
 // The castles are too large.
 void KingdomManagerClient::packPictures() {
-    engine::packSprites(world(), {"units/", "effects/", "buildings/cannon", "buildings/fence", "buildings/gate",
-                                  "buildings/missiles", "buildings/queen", "buildings/wall", "scenery/things",
-                                  "screen/battle", "screen/bars"});
+    engine::packSprites(
+        world(), {"units/", "effects/", "buildings/cannon", "buildings/fence", "buildings/gate", "buildings/missiles",
+                  "buildings/queen", "buildings/wall", "scenery/things", "screen/battle", "screen/bars"});
 }
 
 // ---- start ----
