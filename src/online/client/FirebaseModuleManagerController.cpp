@@ -34,13 +34,13 @@ bool FirebaseModuleManagerController::HasService() const {
 }
 
 void FirebaseModuleManagerController::Initialize() {
-    if (!_IsPrimary || !HasService() || isStarted()) return;
+    if (!_IsPrimary || !HasService() || tryStart()) return;
     after(kFixTime, [this] {
-        if (!isStarted()) engine::log::error("The online service is not available: status ", dependencyStatus);
+        if (!tryStart()) engine::log::error("The online service is not available: status ", dependencyStatus);
     });
 }
 
-bool FirebaseModuleManagerController::isStarted() {
+bool FirebaseModuleManagerController::tryStart() {
     if (dependencyStatus == AVAILABLE) return true;
     dependencyStatus = online::currentWire.get()->checkDependencies();
     if (dependencyStatus == AVAILABLE) InitializeFirebase();
@@ -66,7 +66,7 @@ void FirebaseModuleManagerController::Ask(online::Request request,
 // The player may have ended the other game by now. Nobody is asked before the account has been read: he would be taken
 // for a new guest.
 void FirebaseModuleManagerController::Probe(std::function<void(bool)> callback) {
-    if (HasService() && !isStarted()) return world().post([callback = std::move(callback)] { callback(false); });
+    if (HasService() && !tryStart()) return world().post([callback = std::move(callback)] { callback(false); });
     // Who is signed in also learns whether the service still knows him.
     Ask({online::Method::GET, Authentication_GC->User ? "/v1/me/record" : "/v1/health"},
         [callback = std::move(callback)](const online::Answer& answer) { callback(answer.status != 0); });

@@ -44,7 +44,7 @@ public:
 
 private:
     void Initialize();
-    bool isStarted();  // starts the services when they can be
+    bool tryStart();  // false while another game holds the service, or when it is broken
     void InitializeFirebase();
 
     bool _IsPrimary = false;
