@@ -1,11 +1,12 @@
 # The code stands on floors: folders of src/ that include only the floors below them. See src/README.md.
-find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
-find_package(Threads REQUIRED)
-
+# What a desktop and a web browser do each in their own way stands in folders named desktop/ and browser/.
 set(FLOORS "" CACHE INTERNAL "")
+set(other_machine "/browser/")
+if(EMSCRIPTEN)
+  set(other_machine "/desktop/")
+endif()
 
-# All sources below src/NAME, and their tests below tests/NAME as the program test_NAME.
+# All sources below src/NAME, and their tests below tests/NAME as the program test_NAME; the page has no tests of its own.
 # EXCLUDE: folders below it that are floors of their own. LINK: libraries it needs. ASIDE: the floors above do not
 # stand on it; programs that want it link it by name. TARGET: another name for the library.
 function(add_floor name)
@@ -15,7 +16,11 @@ function(add_floor name)
     set(target ${ARG_TARGET})
   endif()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
-  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX ${other_machine})
+  set(tests "")
+  if(NOT EMSCRIPTEN)
+    file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
+  endif()
   foreach(folder ${ARG_EXCLUDE})
     list(FILTER sources EXCLUDE REGEX "/src/${name}/${folder}/")
     list(FILTER tests EXCLUDE REGEX "/tests/${name}/${folder}/")

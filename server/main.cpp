@@ -27,6 +27,7 @@ constexpr const char* kHelp = R"(brakmoor-server: the online service of Brakmoor
   --provider games=https://id.example.org,CLIENT_ID,SECRET_FILE
                          who vouches for the players' identities of that kind, "games" or "social", by OpenID Connect;
                          without one a key file of the device does
+  --page DIR             offers the game's page from there, to play in a browser
   --region CODE          where this is (default: us)
   --set NAME=VALUE       changes a remote value for all devices, and ends; seen within 10 s, also by running services.
                          limit_NAME changes a limit, such as limit_guests; nothing after "=" removes the setting
@@ -34,8 +35,8 @@ constexpr const char* kHelp = R"(brakmoor-server: the online service of Brakmoor
 
 struct Options {
     std::map<std::string, std::string> texts = {
-        {"--data", "brakmoor-data"}, {"--postgres", ""}, {"--node", ""},    {"--listen", "127.0.0.1:7780"},
-        {"--certificate", ""},       {"--key", ""},      {"--region", "us"}};
+        {"--data", "brakmoor-data"}, {"--postgres", ""}, {"--node", ""}, {"--listen", "127.0.0.1:7780"},
+        {"--certificate", ""},       {"--key", ""},      {"--page", ""}, {"--region", "us"}};
     std::vector<std::string> settings, providers;
     bool isBehindProxy = false, wantsHelp = false;
 
@@ -117,6 +118,7 @@ void run(Options& options) {
     made.listen = options.texts["--listen"];
     made.certificate = options.texts["--certificate"];
     made.key = options.texts["--key"];
+    made.site = options.texts["--page"];
     made.isBehindProxy = options.isBehindProxy;
     made.endsOnSignals = true;
     server::SocketServer server(std::move(made));

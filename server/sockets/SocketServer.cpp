@@ -9,6 +9,7 @@
 
 #include "engine/base/Log.h"
 #include "online/sockets/TextLine.h"
+#include "server/sockets/Site.h"
 
 namespace net = boost::asio;
 using tcp = net::ip::tcp;
@@ -49,6 +50,7 @@ struct SocketServer::Home {
     const std::string node;
     const bool isBehindProxy;
     const online::TlsContext tls;
+    const Site site;
     tcp::acceptor acceptor{io};
     net::steady_timer ticks{io};
     net::signal_set signals{io};
@@ -147,11 +149,13 @@ private:
             const std::string list = request.field("X-Forwarded-For");
             address_ = clientOf(std::string(engine::trim(list.substr(list.rfind(',') + 1))));
         }
-        // Only web pages have an origin, and no page has any business here.
-        if (!request.field("Origin").empty()) return write(refuse(403, "no_web_pages"));
+        // Only web pages have an origin, and no page but ours has any business here.
+        const std::string origin = request.field("Origin");
+        if (!origin.empty() && origin.substr(origin.find("//") + 2) != request.field("Host"))
+            return write(refuse(403, "foreign_page"));
+        if (!path_.starts_with("/v1/") && request.method == "GET") return write(home_.site.answer(path_));
         online::Request asked;
-        const std::string authorization = request.field("Authorization");
-        if (authorization.starts_with("Bearer ")) asked.key = authorization.substr(7);
+        asked.key = keyOf(request);
 
         if (path_ == kPlay) return play(std::move(request), asked.key);
         if (request.method == "PUT")
@@ -184,6 +188,15 @@ private:
             });
     }
 
+    // A browser sets no headers on a WebSocket: there the key is the name of a protocol.
+    static std::string keyOf(const online::HttpMessage& request) {
+        const std::string authorization = request.field("Authorization");
+        if (authorization.starts_with("Bearer ")) return authorization.substr(7);
+        for (const std::string& protocol : engine::split(request.field("Sec-WebSocket-Protocol"), ','))
+            if (engine::trim(protocol).starts_with("key.")) return std::string(engine::trim(protocol).substr(4));
+        return {};
+    }
+
     void write(online::Answer answer) {
         online::HttpMessage response;
         response.status = answer.status;
@@ -193,8 +206,11 @@ private:
                                                              ? "application/octet-stream"
                                                              : "application/json");
         if (answer.retryAfter > 0) response.fields.emplace_back("Retry-After", std::to_string(answer.retryAfter));
-        response.isLast = isLast_;
         response.body = std::move(answer.body);
+        write(std::move(response));
+    }
+    void write(online::HttpMessage response) {
+        response.isLast = isLast_;
         // Who asks more without fetching the answers has enough.
         if (stream_.waiting() > kMostQueued) return stream_.close();
         stream_.expireAfter(kFileArrival);
@@ -221,6 +237,7 @@ SocketServer::Home::Home(Options& given)
     : node(given.service.node),
       isBehindProxy(given.isBehindProxy),
       tls(given.certificate.empty() ? nullptr : online::tlsOfService(given.certificate.string(), given.key.string())),
+      site(given.site.empty() ? Site() : Site(given.site)),
       service(withNode(std::move(given.service), node),
               [this](std::function<void()> call) { net::post(io, std::move(call)); }) {
     const std::size_t colon = given.listen.rfind(':');

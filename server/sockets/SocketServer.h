@@ -16,6 +16,7 @@ public:
         engine::files::Path certificate, key;   // PEM; none: plain HTTP
         // The connection comes from a proxy, which names the client in X-Forwarded-For and does TLS.
         bool isBehindProxy = false;
+        engine::files::Path site;    // folder of the page that browsers play on; none: it is not offered
         bool endsOnSignals = false;  // SIGTERM and SIGINT: as end()
     };
     // Throws a std::runtime_error with a clear line when it can't start.

@@ -7,17 +7,15 @@
 //       return app.run([](engine::World& world) { world.loadScene("Home"); });
 //   }
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/base/FolderLock.h"
+#include "engine/scene/DrawList.h"
 #include "engine/scene/World.h"
-#include "platform/Mixer.h"
+#include "platform/Machine.h"
 #include "platform/Options.h"
-#include "platform/Window.h"
-
-namespace engine {
-class Typing;
-}
 
 namespace platform {
 
@@ -29,25 +27,26 @@ public:
 
     const Options& options() const { return options_; }
     std::string icon;  // path of a sprite, for the window
-    // Called with the new world before its first frame. The answer is that of main().
+    // Called with the new world before its first frame. The answer is that of main(). In a browser it comes at once and
+    // the game goes on, so there the application must outlive main().
     int run(const std::function<void(engine::World&)>& begin);
 
 private:
     bool openDevices();  // false when there is nothing to show a picture on
     void say(const std::string& problem) const;
     void fitScreen();
-    void takeEvents(engine::World& world);
-    void showKeyboard(engine::Typing& typing);
-    void setPaused(engine::World& world, bool paused);
-    int savePicture(engine::World& world);
-    int runLive(engine::World& world);
+    void setPaused(bool paused);
+    int savePicture();
+    bool moment();  // false when it was the last one
 
     std::string title_, help_;
     Options options_;
-    bool understood_ = false, asksForHelp_ = false, closed_ = false, paused_ = false, hasSound_ = false,
-         hasKeyboard_ = false;
-    Window window_;
-    Mixer mixer_;
+    bool understood_ = false, asksForHelp_ = false, closed_ = false, paused_ = false, isOpen_ = false;
+    std::unique_ptr<Machine> machine_;
+    std::optional<engine::files::FolderLock> lock_;
+    std::optional<engine::World> world_;
+    std::optional<engine::World::Use> use_;
+    double next_ = 0;  // when the next step is due, in seconds of the machine's steady clock
     engine::DrawList list_;
 };
 

@@ -1,6 +1,6 @@
 #include "platform/Renderer.h"
 
-#include <epoxy/gl.h>
+#include "platform/Gl.h"
 
 #include <cstddef>
 
@@ -73,8 +73,8 @@ constexpr int kPages = engine::DrawList::Batch::kPages;
 static_assert(kPages == 8, "the shader reads eight pages");
 
 GLuint compile(GLenum kind, const char* source, bool manyPages) {
-    const char* version = epoxy_is_desktop_gl() ? "#version 330 core\n"
-                                                : "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+    const char* version =
+        isDesktopGl() ? "#version 330 core\n" : "#version 300 es\nprecision highp float;\nprecision highp int;\n";
     const char* parts[] = {version, manyPages ? "#define MANY_PAGES\n" : "", source};
     GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 3, parts, nullptr);
@@ -100,7 +100,7 @@ void attribute(GLuint number, GLint count, GLenum type, std::size_t offset) {
 }  // namespace
 
 bool Renderer::start() {
-    if (epoxy_gl_version() < (epoxy_is_desktop_gl() ? 33 : 30)) {
+    if (glVersion() < (isDesktopGl() ? 33 : 30)) {
         engine::log::error("this graphics card is too old: OpenGL 3.3 or OpenGL ES 3.0 is needed");
         return false;
     }
@@ -309,10 +309,9 @@ private:
 
 // Nobody gains by frames that wait to be drawn: where the processor draws, each holds many megabytes.
 void Renderer::awaitLastFrame() {
-    constexpr GLuint64 kLongest = 1'000'000'000;  // nanoseconds
     if (!lastFrame_) return;
     auto* fence = static_cast<GLsync>(std::exchange(lastFrame_, nullptr));
-    glClientWaitSync(fence, GL_SYNC_FLUSH_COMMANDS_BIT, kLongest);
+    glClientWaitSync(fence, GL_SYNC_FLUSH_COMMANDS_BIT, kLongestWait);
     glDeleteSync(fence);
 }
 

@@ -3,7 +3,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/Resources.h"
-#include "platform/Window.h"
+#include "platform/desktop/Window.h"
 #include "support/Player.h"
 #include "tools/gallery/Gallery.h"
 

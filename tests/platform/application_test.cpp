@@ -1,5 +1,6 @@
 #include "platform/Application.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/base/FolderLock.h"

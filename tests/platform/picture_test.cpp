@@ -4,7 +4,7 @@
 #include "engine/pictures/Font.h"
 #include "engine/scene/TexturePages.h"
 #include "engine/scene/World.h"
-#include "platform/Window.h"
+#include "platform/desktop/Window.h"
 
 using namespace engine;
 

@@ -26,8 +26,8 @@
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Screen.h"
 #include "platform/Options.h"
-#include "platform/Png.h"
-#include "platform/Window.h"
+#include "platform/desktop/Png.h"
+#include "platform/desktop/Window.h"
 #include "tools/film/Veteran.h"
 #include "tools/tour/MenuDialogs.h"
 

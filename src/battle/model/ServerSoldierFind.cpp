@@ -127,9 +127,10 @@ Vec3 ServerSoldier::DetectEnemyPosition(const IServerBattleObject& enemy) { retu
 // A point on the near half of the target's edge, so that attackers spread around it.
 Vec2 ServerSoldier::GetSoldierOffsetPos(const IServerBattleObject& target) {
     const float degrees = static_cast<float>(surroundings().dice().within(90, 270));
-    const float angle = degrees * 0.017453292f;
+    const double angle = static_cast<double>(degrees * 0.017453292f);
     const float radius = static_cast<const ServerSoldier&>(target).Design_Data.BoundRange;
-    Vec2 offset{std::cos(angle) * radius, std::sin(angle) * radius};
+    // Worked out in double: the last bit of a float's sine differs from one C library to the next, and with it battles.
+    Vec2 offset{static_cast<float>(std::cos(angle)) * radius, static_cast<float>(std::sin(angle)) * radius};
     if (target.GetPosition().x < GetPosition().x) offset.x = -offset.x;
     return offset;
 }

@@ -15,7 +15,7 @@
 using namespace engine;
 
 namespace {
-constexpr Color kWhite{1, 1, 1, 1}, kClear{1, 1, 1, 0}, kNothing{0, 0, 0, 0};
+constexpr Color kWhite{1, 1, 1, 1}, kNothing{0, 0, 0, 0};
 constexpr float kFade = 0.25f;
 constexpr float kTrophyCount = 1.25f, kMoneyCount = 1.2f, kExtraWait = 0.1f, kExtraCount = 0.9f;  // seconds
 

@@ -50,7 +50,7 @@ void GUIStartBattleManager::strike() {
 void GUIStartBattleManager::PlayStartBattleAnim(PanelCallback onGone) {
     SceneObject &panel = PanelImage->object(), &line = LineBgImg->object();
     PanelImage->setColor(kBlack);
-    auto slide = [this](Image& image, float to) {
+    auto slide = [](Image& image, float to) {
         return &tween::moveLocalX(image.object(), to, 0.5f).ease(Ease::OUT_EXPO).onBegin([&image] {
             image.setColor(kWhite);
         });

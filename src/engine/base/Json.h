@@ -5,7 +5,6 @@
 // unknown ones are skipped, and a value of the wrong kind or size fails the whole text with its place. A forgiving
 // reader leaves such a value out instead, and fails only where the text itself is broken.
 #include <array>
-#include <charconv>
 #include <cstdint>
 #include <limits>
 #include <optional>
@@ -15,6 +14,7 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
+#include "engine/base/FromChars.h"
 
 namespace engine::json {
 
@@ -210,7 +210,7 @@ void read(Reader& in, T& value) {
         value = static_cast<T>(number);
     } else if constexpr (std::is_arithmetic_v<T>) {
         std::string_view digits = in.readNumber();
-        auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+        auto [end, error] = fromChars(digits.data(), digits.data() + digits.size(), value);
         if (!in.failed() && (error != std::errc() || end != digits.data() + digits.size()))
             in.fail("number out of range");
     } else if constexpr (std::is_same_v<T, std::string>) {

@@ -36,7 +36,9 @@ struct Atlas {
             return;
         }
         FT_Stroker_New(library, &stroker);
-        hb_blob_t* blob = hb_blob_create_from_file(file.c_str());
+        const std::string content = files::read(file).value_or("");
+        hb_blob_t* blob = hb_blob_create(content.data(), static_cast<unsigned>(content.size()),
+                                         HB_MEMORY_MODE_DUPLICATE, nullptr, nullptr);
         hb_face_t* shapes = hb_face_create(blob, 0);
         shaper = hb_font_create(shapes);
         hb_face_destroy(shapes);

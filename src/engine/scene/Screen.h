@@ -16,6 +16,11 @@ struct Screen {
     Vec2 size() const { return {kScreenWidth, height}; }
     Rect visible() const { return {{-margin, 0}, {kScreenWidth + margin, height}}; }
     Vec2 pixels() const { return visible().size() * scale; }  // real ones of the window
+    // A place in the window, from 0 to 1 and y down, in logical pixels.
+    Vec2 at(float x, float y) const {
+        const Rect seen = visible();
+        return {seen.min.x + x * seen.size().x, seen.max.y - y * seen.size().y};
+    }
     // The screen of a window with so many real pixels.
     static Screen of(float width, float height);
 };

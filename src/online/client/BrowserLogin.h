@@ -1,14 +1,11 @@
 #pragma once
-// Signs the player in at an OpenID Connect provider: his browser shows the provider's page and brings the proof back to
-// a port of this machine.
-#include <atomic>
+// Signs the player in at an OpenID Connect provider, whose page a web browser shows him.
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
-#include <thread>
 
-#include "online/client/WayBack.h"
+#include "engine/scene/World.h"
 
 namespace online {
 
@@ -23,15 +20,8 @@ public:
     BrowserLogin(const BrowserLogin&) = delete;
 
 private:
-    void finish(std::optional<Proof> proof);
-    void wait(int listener, std::string state);
-
-    std::shared_ptr<WayBack> back_;
-    const std::shared_ptr<std::function<void(std::optional<Proof>)>>
-        done_;  // what is on its way asks if it still lives
-    Proof proof_;
-    std::atomic<bool> isOver_ = false;
-    std::thread thread_;
+    struct Visit;
+    std::unique_ptr<Visit> visit_;
 };
 
 }  // namespace online

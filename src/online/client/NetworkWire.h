@@ -1,5 +1,6 @@
 #pragma once
-// The online service over HTTP and WebSocket, on a thread of its own.
+// The online service over HTTP and WebSocket: with sockets of our own on the desktop, with the page's in a browser.
+// There an empty address stands for the service that offers the page.
 #include <memory>
 #include <string>
 

@@ -79,6 +79,9 @@ void TextLine::accept(const HttpMessage& request, std::string_view rest) {
     answer.fields = {{"Upgrade", "websocket"},
                      {"Connection", "Upgrade"},
                      {"Sec-WebSocket-Accept", answerTo(request.field("Sec-WebSocket-Key"))}};
+    // A page names the protocols that it speaks and wants to hear ours; the others are what it can't say in a header.
+    if (holds(request.field("Sec-WebSocket-Protocol"), "brakmoor"))
+        answer.fields.emplace_back("Sec-WebSocket-Protocol", "brakmoor");
     stream_.write(answer.text());
     open(rest);
 }

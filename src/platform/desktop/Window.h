@@ -22,9 +22,8 @@ public:
     void setIcon(const engine::Sprite& picture);
     void toggleFullScreen();
 
-    void pixels(int& width, int& height) const;     // real ones
-    engine::Vec2 toScreen(float x, float y) const;  // from 0 to 1, y down, to logical pixels of the current world
-    engine::Vec2 mouseToScreen(int x, int y) const;
+    void pixels(int& width, int& height) const;           // real ones
+    engine::Vec2 mouseToScreen(int x, int y) const;       // in logical pixels of the current world
     SDL_Rect fromScreen(const engine::Rect& area) const;  // where the mouse would find it
     void show(const engine::DrawList& list);
     Renderer& renderer() { return *renderer_; }

@@ -1,9 +1,9 @@
-#include "platform/Mixer.h"
+#include "platform/desktop/Mixer.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "platform/Quiet.h"
+#include "platform/desktop/Quiet.h"
 
 namespace platform {
 

@@ -1,3 +1,4 @@
+// The provider's page stands in the system's browser, which brings the proof back to a port of this machine.
 #include "online/client/BrowserLogin.h"
 
 #include <netinet/in.h>
@@ -6,11 +7,14 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
+#include <thread>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Browser.h"
+#include "online/client/WayBack.h"
 #include "online/wire/Address.h"
 #include "online/wire/Encoding.h"
 #include "online/wire/Key.h"
@@ -80,10 +84,30 @@ void answer(int socket, const char* status, const char* text) {
 
 }  // namespace
 
+using Proof = BrowserLogin::Proof;
+
+struct BrowserLogin::Visit {
+    Visit(engine::World& world, const std::string& page, std::function<void(std::optional<Proof>)> done);
+    ~Visit();
+    void finish(std::optional<Proof> proof);
+    void wait(int listener, std::string state);
+
+    const std::shared_ptr<WayBack> back;
+    const std::shared_ptr<std::function<void(std::optional<Proof>)>> done;  // what is on its way asks if it still lives
+    Proof proof;
+    std::atomic<bool> isOver = false;
+    std::thread thread;
+};
+
 BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
                            std::function<void(std::optional<Proof>)> done)
-    : back_(std::make_shared<WayBack>(world)),
-      done_(std::make_shared<std::function<void(std::optional<Proof>)>>(std::move(done))) {
+    : visit_(std::make_unique<Visit>(world, page, std::move(done))) {}
+BrowserLogin::~BrowserLogin() = default;
+
+BrowserLogin::Visit::Visit(engine::World& world, const std::string& page,
+                           std::function<void(std::optional<Proof>)> wanted)
+    : back(std::make_shared<WayBack>(world)),
+      done(std::make_shared<std::function<void(std::optional<Proof>)>>(std::move(wanted))) {
     int port = 0;
     const int listener = listenHere(port);
     const auto& opener = world.part<engine::Browser>().opener;
@@ -99,28 +123,28 @@ BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
         return;
     }
     const std::string state = newKey();
-    proof_ = {"", newKey(), newKey(), engine::join("http://127.0.0.1:", port, "/")};
-    thread_ = std::thread([this, listener, state] { wait(listener, state); });
-    opener(page + "&redirect_uri=" + forAddress(proof_.redirect) + "&state=" + state + "&nonce=" + proof_.nonce +
-           "&code_challenge_method=S256&code_challenge=" + challengeOf(proof_.verifier));
+    proof = {"", newKey(), newKey(), engine::join("http://127.0.0.1:", port, "/")};
+    thread = std::thread([this, listener, state] { wait(listener, state); });
+    opener(page + "&redirect_uri=" + forAddress(proof.redirect) + "&state=" + state + "&nonce=" + proof.nonce +
+           "&code_challenge_method=S256&code_challenge=" + challengeOf(proof.verifier));
 }
 
-BrowserLogin::~BrowserLogin() {
-    back_->end();
-    isOver_ = true;
-    if (thread_.joinable()) thread_.join();
+BrowserLogin::Visit::~Visit() {
+    back->end();
+    isOver = true;
+    if (thread.joinable()) thread.join();
 }
 
-void BrowserLogin::finish(std::optional<Proof> proof) {
-    back_->post([waiting = std::weak_ptr(done_), proof = std::move(proof)] {
+void BrowserLogin::Visit::finish(std::optional<Proof> proof) {
+    back->post([waiting = std::weak_ptr(done), proof = std::move(proof)] {
         if (const auto done = waiting.lock()) (*done)(proof);
     });
 }
 
-void BrowserLogin::wait(int listener, std::string state) {
-    std::optional<Proof> proof;
+void BrowserLogin::Visit::wait(int listener, std::string state) {
+    std::optional<Proof> given;
     const auto end = std::chrono::steady_clock::now() + kLongest;
-    while (!isOver_ && std::chrono::steady_clock::now() < end) {
+    while (!isOver && std::chrono::steady_clock::now() < end) {
         if (!isReady(listener)) continue;
         const int browser = ::accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
         if (browser < 0) continue;
@@ -128,9 +152,9 @@ void BrowserLogin::wait(int listener, std::string state) {
         // Whoever doesn't know the state has not come from the page that was opened.
         const bool isOurs = valueOf(line, "state") == state;
         if (isOurs) {
-            proof = proof_;
-            proof->code = valueOf(line, "code");
-            if (proof->code.empty()) proof.reset();  // the player has refused
+            given = proof;
+            given->code = valueOf(line, "code");
+            if (given->code.empty()) given.reset();  // the player has refused
         }
         answer(browser, isOurs ? "200 OK" : "400 Bad Request",
                isOurs ? "You can go back to the game." : "This page has nothing to say.");
@@ -138,7 +162,7 @@ void BrowserLogin::wait(int listener, std::string state) {
         if (isOurs) break;
     }
     ::close(listener);
-    finish(std::move(proof));
+    finish(std::move(given));
 }
 
 }  // namespace online

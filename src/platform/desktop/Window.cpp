@@ -1,11 +1,11 @@
-#include "platform/Window.h"
+#include "platform/desktop/Window.h"
 
 #include <algorithm>
 #include <string_view>
 
 #include "engine/scene/Screen.h"
 #include "engine/scene/TexturePages.h"
-#include "platform/Quiet.h"
+#include "platform/desktop/Quiet.h"
 
 namespace platform {
 
@@ -94,16 +94,11 @@ void Window::toggleFullScreen() {
 
 void Window::pixels(int& width, int& height) const { SDL_GL_GetDrawableSize(window_, &width, &height); }
 
-engine::Vec2 Window::toScreen(float x, float y) const {
-    engine::Rect seen = engine::screen().visible();
-    return {seen.min.x + x * seen.size().x, seen.max.y - y * seen.size().y};
-}
-
 engine::Vec2 Window::mouseToScreen(int x, int y) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window_, &width, &height);
-    return toScreen(static_cast<float>(x) / static_cast<float>(width),
-                    static_cast<float>(y) / static_cast<float>(height));
+    return engine::screen().at(static_cast<float>(x) / static_cast<float>(width),
+                               static_cast<float>(y) / static_cast<float>(height));
 }
 
 SDL_Rect Window::fromScreen(const engine::Rect& area) const {

@@ -1,4 +1,4 @@
-#include "platform/Png.h"
+#include "platform/desktop/Png.h"
 
 #include <png.h>
 

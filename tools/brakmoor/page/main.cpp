@@ -1,0 +1,29 @@
+// The game in a web browser. The page's address may say more: ?meet looks for another player at once.
+#include "app/Game.h"
+#include "engine/base/Log.h"
+#include "names/AssetNames.h"
+#include "online/client/CurrentWire.h"
+#include "online/client/NetworkWire.h"
+#include "platform/Application.h"
+#include "tools/brakmoor/Meet.h"
+#include "tools/brakmoor/page/Witness.h"
+
+int main(int argc, char** argv) try {
+    // The browser goes on calling the game when main() has ended.
+    auto& app =
+        *new platform::Application("Brakmoor", argc, argv,
+                                   {{"--scene", "NAME", "begins there: GameScene is a battle"},
+                                    {"--meet", "", "looks for another player at once, with a profile that may"}});
+    return app.run([&](engine::World& world) {
+        online::currentWire = std::make_shared<online::NetworkWire>(world, "");
+        const auto& own = app.options().own;
+        const auto scene = own.find("--scene");
+        const bool isMeeting = own.contains("--meet");
+        startGame(world, scene != own.end() ? scene->second : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
+        if (isMeeting) Meet::begin(world);
+        letScriptsSee(world);
+    });
+} catch (const std::exception& e) {
+    engine::log::error(e.what());
+    return 1;
+}
