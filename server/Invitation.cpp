@@ -87,18 +87,17 @@ void Invitation::print() const {
     if (others.empty() && !address.is_unspecified() && !address.is_loopback()) others = {host};
     std::ranges::transform(others, others.begin(), linkTo);
 
-    if (hasPage) std::printf("\nPlay on this machine:   %s/\n", here.c_str());
+    if (hasPage) std::printf("\nPlay on this machine:  %s/\n", here.c_str());
     if (hasPage && !others.empty()) {
-        std::printf("Play on a phone:        %s/\n\n", others[0].c_str());
+        std::printf("Play on a phone:       %s/  or scan this:\n\n", others[0].c_str());
         printCode(others[0] + "/");
         std::printf("\n");
-        for (std::size_t i = 1; i < others.size(); ++i)
-            std::printf("If it doesn't open there: %s/\n", others[i].c_str());
+        for (std::size_t i = 1; i < others.size(); ++i) std::printf("If that doesn't open:  %s/\n", others[i].c_str());
     }
     if (hasPage)
-        std::printf("Two who open the link with ?meet at its end fight each other at once: %s/?meet\n",
+        std::printf("Two who both open %s/?meet fight each other at once.\n",
                     (others.empty() ? here : others[0]).c_str());
-    std::printf("The game on this machine joins with: ./play --service %s --data build/player1\n\n", here.c_str());
+    std::printf("The desktop game joins with ./play --service %s --data build/player1\n\n", here.c_str());
     std::fflush(stdout);
 }
 
