@@ -41,6 +41,8 @@ void LoginDialog::Initialize() {
 void LoginDialog::AssignData(const LoginArguments& arguments) {
     _IsLinkCredential = arguments.IsLinkCredential;
     isFocusInput_ = arguments.IsFocusInput;
+    GooglePlayBtn->object().setActive(IdentityProvider::of(AUTHENTICATION_METHOD::GOOGLE)->IsOffered());
+    SocialBtn->object().setActive(IdentityProvider::of(AUTHENTICATION_METHOD::FACEBOOK)->IsOffered());
     AnonymousBtn->isInteractable = !_IsLinkCredential;
     AnonymousBtn->object().component<engine::Image>()->setAlpha(_IsLinkCredential ? kOff : 1);
     NameInputTxt->setText(arguments.LockedName);
@@ -174,6 +176,6 @@ void LoginDialog::ApplyPlayerName() {
 
 COMPONENT(LoginDialog) {
     EXTENDS(FreeBaseDialog);
-    NEEDS(NameInputTxt, GooglePlayBtn, AnonymousBtn);
+    NEEDS(NameInputTxt, GooglePlayBtn, SocialBtn, AnonymousBtn);
     HANDLES(OnGuestLoginTouch, OnGoogleLoginTouch, OnFBLoginTouch, OnCloseTouch);
 }
