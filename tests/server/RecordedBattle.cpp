@@ -4,8 +4,8 @@
 #include "battle/session/OnlineBattle.h"
 #include "tools/battle/Player.h"
 
-std::vector<Saying> recordBattle(int seed) {
-    std::vector<Saying> sayings;
+Recording recordBattle(int seed) {
+    Recording sayings;
     OnlineBattle online;
     installUnits();
     online.until([&] { return online.isFighting(); });

@@ -1,5 +1,5 @@
 #pragma once
-// What two devices tell each other in a battle that fills the field.
+// What two devices tell each other in a whole battle. Its players send what they can pay; some seeds fill the field.
 #include <string>
 #include <vector>
 
@@ -9,4 +9,5 @@ struct Saying {
     std::string text;
 };
 
-std::vector<Saying> recordBattle(int seed);
+using Recording = std::vector<Saying>;
+Recording recordBattle(int seed);
