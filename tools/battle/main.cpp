@@ -33,7 +33,9 @@ Deck randomDeck(engine::Random& dice) {
                                   [&](const auto& kind) { return kind.SoldierClass == soldierClass; });
         if (!unit.isCard() || !isNew) continue;
         deck[i] = {unit.Race, soldierClass};
-        deck[i++].SetTalentBranchIndices(0, dice.below(0, 2), dice.below(0, 2));
+        // One after the other: as arguments of one call, each compiler would throw them in an order of its own.
+        const int second = dice.below(0, 2), third = dice.below(0, 2);
+        deck[i++].SetTalentBranchIndices(0, second, third);
     }
     return deck;
 }
