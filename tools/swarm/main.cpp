@@ -13,6 +13,7 @@
 #include <sstream>
 #include <thread>
 
+#include "engine/base/CommandLine.h"
 #include "engine/base/Text.h"
 #include "engine/scene/World.h"
 #include "online/client/PlaySession.h"
@@ -26,7 +27,7 @@
 namespace {
 
 struct Options {
-    int battles = 100, seconds = 20, cuts = 0;  // cuts: of each line, while the battle lasts
+    int battles = 100, seconds = 20, cuts = 0;
     bool hasTls = false;
 };
 
@@ -381,21 +382,12 @@ private:
 
 int main(int argc, char** argv) {
     Options options;
-    const std::pair<std::string_view, int*> kNumbers[] = {
-        {"--battles", &options.battles}, {"--seconds", &options.seconds}, {"--cuts", &options.cuts}};
-    for (int i = 1; i < argc; ++i) {
-        const auto number = std::ranges::find(kNumbers, argv[i], &std::pair<std::string_view, int*>::first);
-        const int value = i + 1 < argc ? engine::parseInt(argv[i + 1]).value_or(-1) : -1;
-        if (std::string_view(argv[i]) == "--tls") {
-            options.hasTls = true;
-        } else if (number != std::end(kNumbers) && value >= 0) {
-            *number->second = value;
-            ++i;
-        } else {
-            std::fputs("swarm [--battles N] [--seconds N] [--cuts N] [--tls]\n", stderr);
-            return 2;
-        }
-    }
+    engine::CommandLine line("swarm: plays many battles at once through a server of its own, and tells what that costs",
+                             {{"--battles", "N", "at once (100)", options.battles},
+                              {"--seconds", "N", "of each (20)", options.seconds},
+                              {"--cuts", "N", "of each line, while the battle lasts", options.cuts},
+                              {"--tls", "", "encrypted", options.hasTls}});
+    if (!line.read(argc, argv)) return line.status();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     rlimit files{};
     ::getrlimit(RLIMIT_NOFILE, &files);
