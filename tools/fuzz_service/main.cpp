@@ -101,11 +101,12 @@ private:
 
 // As HTTP, and as frames of a play line that has just been opened.
 void hear(std::string_view bytes, bool isRequest) {
-    const online::HttpReader::Limits limits{8192, [](const std::string&) { return std::size_t(16384); }};
-    auto reader = isRequest ? online::HttpReader::ofRequests(limits) : online::HttpReader::ofAnswers(limits);
+    auto reader = isRequest ? online::HttpReader::ofRequests(8192) : online::HttpReader::ofAnswers(8192, 16384);
     auto state = online::HttpReader::State::WAITS;
-    for (std::size_t i = 0; i < bytes.size() && state == online::HttpReader::State::WAITS; i += 100)
+    for (std::size_t i = 0; i < bytes.size() && state == online::HttpReader::State::WAITS; i += 100) {
         state = reader.take(bytes.substr(i, 100));
+        if (state == online::HttpReader::State::HEAD) state = reader.expectBody(16384);
+    }
     if (state == online::HttpReader::State::WAITS) state = reader.take("");
     if (state == online::HttpReader::State::DONE) check(reader.message().body.size() <= 16384, "too long a body");
 
