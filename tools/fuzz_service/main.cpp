@@ -39,7 +39,7 @@ public:
             const std::size_t end = std::min(line.find(' '), line.size());
             const online::Request request{method, std::string(line.substr(0, end)), std::string(64, 'a'),
                                           std::string(line.substr(std::min(end + 1, line.size())))};
-            const int status = api_.answer(database_, request, "", {}, now_ += 60).status;
+            const int status = api_.answer(database_, request, "", limits_, now_ += 60).status;
             check(status >= 200 && status < 500, "a request failed inside");
         }
     }
@@ -47,6 +47,7 @@ public:
 private:
     server::SqliteDatabase database_{""};
     server::Api api_{"boot"};
+    server::Limits limits_{.player_requests = 1'000'000'000, .guests = 1'000'000'000};
     double now_ = 1e9;
 };
 
