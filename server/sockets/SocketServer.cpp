@@ -83,7 +83,7 @@ void SocketServer::House::accept() {
             return pause->async_wait([this, pause](error_code) { accept(); });
         }
         const auto from = socket.remote_endpoint(error).address();
-        if (isHome && !isPrivate(from))
+        if (isHome && !online::isPrivate(from.to_string()))
             ++refused;  // and the socket closes
         else
             std::make_shared<Connection>(online::Stream(std::move(socket), tls), *this,

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Text.h"
+#include "online/wire/Address.h"
 #include "server/Certificate.h"
 #include "server/Services.h"
 #include "server/sockets/Door.h"
@@ -54,9 +55,9 @@ TEST(Page, IsForTheOwnNetworkAtHome) {
         {"fd12::1", true},         {"fe80::1", true},         {"febf::1", true},
         {"::ffff:10.0.0.1", true}, {"172.32.0.1", false},     {"172.15.0.1", false},
         {"192.169.1.1", false},    {"11.0.0.1", false},       {"2001:db8::1", false},
-        {"fec0::1", false},        {"::ffff:8.8.8.8", false}, {"0.0.0.0", false}};
-    for (const auto& [address, isAtHome] : kAddresses)
-        EXPECT_EQ(server::isPrivate(boost::asio::ip::make_address(address)), isAtHome) << address;
+        {"fec0::1", false},        {"::ffff:8.8.8.8", false}, {"0.0.0.0", false},
+        {"fe80::1%eth0", true},    {"10.example.org", false}};
+    for (const auto& [address, isAtHome] : kAddresses) EXPECT_EQ(online::isPrivate(address), isAtHome) << address;
 
     server::SocketServer::Options options;
     options.service.open = sqliteIn({});
