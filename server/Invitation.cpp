@@ -81,10 +81,12 @@ void Invitation::print() const {
         const bool isUsual = port == (isSecret ? 443 : 80);
         return engine::join(isSecret ? "https://" : "http://", place, isUsual ? "" : engine::join(':', port));
     };
-    const std::string here = linkTo(isEverywhere ? "127.0.0.1" : host);
-    std::vector<std::string> others = names;
+    // A certificate is for a name.
+    const std::string here = linkTo(isSecret && !names.empty() ? names[0] : isEverywhere ? "127.0.0.1" : host);
+    std::vector<std::string> others = isSecret ? names : std::vector<std::string>();
     if (others.empty() && isEverywhere) others = ownAddresses(isHome);
     if (others.empty() && !isEverywhere && !isOnlyHere) others = {host};
+    if (!isSecret) others.insert(others.end(), names.begin(), names.end());
     std::ranges::transform(others, others.begin(), linkTo);
 
     if (hasPage) std::printf("\nPlay on this machine:  %s/\n", here.c_str());

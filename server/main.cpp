@@ -132,12 +132,8 @@ void run(Options& options) {
                                   .hasPage = !made.site.empty(),
                                   .names = made.names};
     server::SocketServer server(std::move(made));
-    invitation.port = server.port();
+    invitation.port = options.switches["--behind-proxy"] ? 443 : server.port();
     engine::log::info("The service listens on port ", server.port());
-    if (invitation.isHome && !invitation.isSecret)
-        engine::log::info(
-            "Everybody in this network can join, and others in it could listen. For anything else there is "
-            "--certificate.");
     if (options.switches["--invite"]) invitation.print();
     server.run();
 }

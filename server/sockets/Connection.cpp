@@ -126,7 +126,15 @@ void Connection::meet(const online::HttpMessage& head) {
         const std::string list = head.field("X-Forwarded-For");
         address_ = clientOf(std::string(engine::trim(list.substr(list.rfind(',') + 1))));
     }
-    if (const char* reason = house_.door.refuses(head, tls_)) return refuse(403, reason);
+    if (const char* reason = house_.door.refuses(head, tls_)) {
+        if (path_.starts_with("/v1/")) return refuse(403, reason);
+        isLast_ = true;
+        ++house_.refused;
+        return write({.status = 403, .fields = {{"Content-Type", "text/plain"}}},
+                     "Please open the game by its number, such as 192.168.1.20. A name has to be made known to its "
+                     "service, with --name.\n",
+                     nullptr);
+    }
 
     const Limits& limits = house_.service.limits();
     const std::string length = head.field("Content-Length");

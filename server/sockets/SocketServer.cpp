@@ -71,6 +71,10 @@ void SocketServer::House::listen(const std::string& place) {
     if (!error) acceptor.bind({address, number}, error);
     if (error) throw std::runtime_error("can't listen on " + place + ": " + error.message());
     acceptor.listen();
+    if (isHome && !tls && !address.is_loopback())
+        engine::log::info(
+            "Everybody in this network can join, and others in it could listen. For anything else there is "
+            "--certificate.");
 }
 
 void SocketServer::House::accept() {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/Rectangle.h"
 #include "menu/shell/Restart.h"
 #include "online/client/AuthenticationController.h"
 #include "online/client/FirebaseModuleManagerController.h"
@@ -41,8 +42,14 @@ void LoginDialog::Initialize() {
 void LoginDialog::AssignData(const LoginArguments& arguments) {
     _IsLinkCredential = arguments.IsLinkCredential;
     isFocusInput_ = arguments.IsFocusInput;
-    GooglePlayBtn->object().setActive(IdentityProvider::of(AUTHENTICATION_METHOD::GOOGLE)->IsOffered());
-    SocialBtn->object().setActive(IdentityProvider::of(AUTHENTICATION_METHOD::FACEBOOK)->IsOffered());
+    const bool hasGames = IdentityProvider::of(AUTHENTICATION_METHOD::GOOGLE)->IsOffered();
+    const bool hasSocial = IdentityProvider::of(AUTHENTICATION_METHOD::FACEBOOK)->IsOffered();
+    GooglePlayBtn->object().setActive(hasGames);
+    SocialBtn->object().setActive(hasSocial);
+    if (hasGames != hasSocial) {  // the only one stands in the middle
+        engine::Rectangle& place = *(hasGames ? GooglePlayBtn : SocialBtn)->object().rectangle();
+        place.setAnchoredPosition({0, place.anchoredPosition().y});
+    }
     AnonymousBtn->isInteractable = !_IsLinkCredential;
     AnonymousBtn->object().component<engine::Image>()->setAlpha(_IsLinkCredential ? kOff : 1);
     NameInputTxt->setText(arguments.LockedName);
