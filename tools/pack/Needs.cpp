@@ -1,5 +1,6 @@
 #include "tools/pack/Needs.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "app/Game.h"
@@ -20,6 +21,8 @@ namespace {
 
 GameManagerController* battle() { return GameManagerController::Instance; }
 
+using Needs = std::map<std::string, std::uint64_t>;
+
 class NewPlayer {
 public:
     void goOn(float seconds, Needs& seen) {
@@ -32,10 +35,12 @@ public:
             if (world_.unscaledTime() > end) throw std::runtime_error(join("a new player never comes to ", what));
     }
 
-    // Both sides play all their cards and raise their kingdoms, then the enemy's castle falls.
-    void fight(std::string_view scene, Needs& seen) {
+    void awaitFight(std::string_view scene, Needs& seen) {
         auto runs = [&] { return world_.sceneName() == scene && battle() && battle()->Pace.BattleTimeManager.Running; };
         until("a battle", runs, seen);
+    }
+    // Both sides play all their cards and raise their kingdoms, then the enemy's castle falls.
+    void fight(std::string_view scene, Needs& seen) {
         goOn(10, seen);
         for (int level = 1; level <= 3; ++level) {
             for (const BattleSide* side : {battle()->Sides.home(), battle()->Sides.enemy()}) playAll(*side);
@@ -61,8 +66,9 @@ private:
         for (const DrawList::Batch& batch : list_.batches())
             for (std::uint32_t i = 0; i < batch.pageCount; ++i)
                 if (const TexturePage* page = texturePages().find(batch.pages[i]))
-                    for (const PagePiece& piece : page->pieces) seen.try_emplace(piece.file->path, seen.size());
-        for (const auto& clip : world_.part<Resources>().loaded<AudioClip>()) seen.try_emplace(clip->name, seen.size());
+                    for (const PagePiece& piece : page->pieces) seen.try_emplace(piece.file->path, world_.frame());
+        for (const auto& clip : world_.part<Resources>().loaded<AudioClip>())
+            seen.try_emplace(clip->name, world_.frame());
     }
     static void playAll(const BattleSide& side) {
         auto order = [](const auto& command) { battle()->NetworkServer_GC->ExecuteOnHost(command); };
@@ -78,20 +84,46 @@ private:
     DrawList list_;
 };
 
+// Takes out of all what only one of them has; the rest is what they share.
+Needs takeShared(std::map<MINI_MAP, Needs>& lands) {
+    Needs shared;
+    for (const auto& [land, needs] : lands)
+        for (const auto& [name, frame] : needs) {
+            const auto others =
+                std::ranges::count_if(lands, [&](const auto& other) { return other.second.contains(name); });
+            if (others > 1) shared[name] = std::min(shared.try_emplace(name, frame).first->second, frame);
+        }
+    for (auto& [land, needs] : lands)
+        std::erase_if(needs, [&](const auto& need) { return shared.contains(need.first); });
+    return shared;
+}
+
 }  // namespace
 
-std::array<Needs, REST> findNeeds() {
-    std::array<Needs, REST> needs;
-    World world;
-    World::Use use(world);
-    NewPlayer player;
+std::vector<Pack> findPacks() {
+    std::map<MINI_MAP, Needs> lands;
+    Needs menu;
+    for (std::uint64_t seed = 1; lands.size() < enumCount<MINI_MAP>; ++seed) {
+        World world(World::Options{.seed = seed});
+        World::Use use(world);
+        NewPlayer player;
+        Needs seen;
+        startGame(world, SCENE_NAME::SPLASH);
+        player.awaitFight(SCENE_NAME::TUT_GAMEPLAY, seen);
+        const MINI_MAP land = battle()->Sides.enemy()->MiniMap;
+        if (lands.contains(land)) continue;
+        player.fight(SCENE_NAME::TUT_GAMEPLAY, seen);
+        lands[land] = std::move(seen);
+        if (lands.size() > 1) continue;
 
-    startGame(world, SCENE_NAME::SPLASH);
-    player.fight(SCENE_NAME::TUT_GAMEPLAY, needs[FIRST_BATTLE]);
-
-    player.goOn(10, needs[MENU]);
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
-    world.loadScene(std::string(SCENE_NAME::GAMEPLAY));
-    player.fight(SCENE_NAME::GAMEPLAY, needs[MENU]);
-    return needs;
+        player.goOn(10, menu);
+        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        world.loadScene(std::string(SCENE_NAME::GAMEPLAY));
+        player.awaitFight(SCENE_NAME::GAMEPLAY, menu);
+        player.fight(SCENE_NAME::GAMEPLAY, menu);
+    }
+    std::vector<Pack> packs{{"first", takeShared(lands)}};
+    for (auto& [land, needs] : lands) packs.push_back({lowerCase(join(land)), std::move(needs)});
+    packs.push_back({"menu", std::move(menu)});
+    return packs;
 }

@@ -16,9 +16,9 @@ using namespace engine;
 const char* const kEntry = "index.html";
 
 bool isText(const std::string& name) {
-    return name.ends_with(".html") || name.ends_with(".js") || name.ends_with(".css");
+    return name.ends_with(".html") || name.ends_with(".js") || name.ends_with(".css") || name.ends_with(".texts");
 }
-bool packsWell(const std::string& name) { return isText(name) || name.ends_with(".wasm") || name.ends_with(".texts"); }
+bool packsWell(const std::string& name) { return isText(name) || name.ends_with(".wasm"); }
 
 std::string gzipped(const std::string& content) {
     constexpr int kWithGzipHead = 15 + 16;

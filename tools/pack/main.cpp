@@ -28,9 +28,10 @@ struct Entry {
     std::size_t size = 0;
     FIELDS(path, size)
 };
-struct Contents {
-    std::vector<Entry> texts, first, menu, rest;
-    FIELDS(texts, first, menu, rest)
+struct Content {
+    std::string file;
+    std::vector<Entry> entries;
+    FIELDS(file, entries)
 };
 
 std::string readOrThrow(const files::Path& path) {
@@ -95,10 +96,10 @@ bool isForTheGame(const std::string& asset) {
 }
 
 Site packAll() {
-    Contents contents;
+    std::vector<Content> contents{{"game.texts", {}}};
     std::string texts;
     auto addText = [&](const std::string& path, std::string_view content) {
-        contents.texts.push_back({path, content.size()});
+        contents[0].entries.push_back({path, content.size()});
         texts += content;
     };
     for (const files::Path& file : filesBelow(assetFolder()))
@@ -111,18 +112,18 @@ Site packAll() {
     std::erase(baked, bakedFolder() / "baked.txt");
     std::ranges::copy_if(baked, std::back_inserter(sets), isPicture);
     const Pictures pictures(sets);
-    const auto needs = findNeeds();
-    std::vector<Entry>* lists[PACKS] = {&contents.first, &contents.menu, &contents.rest};
-    std::string packs[PACKS];
+    std::vector<Pack> packs = findPacks();
+    packs.push_back({"rest", {}});
     // Those of a pack lie there in the order in which they are needed.
-    auto placeOf = [&](const files::Path& file) -> std::pair<int, int> {
-        for (int pack = 0; pack < REST; ++pack)
-            if (auto found = needs[pack].find(isPicture(file) ? file.string() : file.stem().string());
-                found != needs[pack].end())
-                return {pack, found->second};
-        return {REST, 0};
+    auto placeOf = [&](const files::Path& file) -> std::pair<std::size_t, std::uint64_t> {
+        const std::string name = isPicture(file) ? file.string() : file.stem().string();
+        for (std::size_t i = 0; i < packs.size(); ++i)
+            if (auto found = packs[i].needs.find(name); found != packs[i].needs.end()) return {i, found->second};
+        return {packs.size() - 1, 0};
     };
     std::ranges::stable_sort(baked, {}, placeOf);
+    Site site;
+    for (const Pack& pack : packs) contents.push_back({pack.name + ".pack", {}});
     for (const files::Path& file : baked) {
         const std::string path = "baked/" + file.lexically_relative(bakedFolder()).generic_string();
         std::string content = readOrThrow(file);
@@ -130,16 +131,14 @@ Site packAll() {
             addText(path, std::string_view(content).substr(0, content.find('\n') + 1));
             content = pictures.of(file);
         }
-        const int pack = placeOf(file).first;
-        lists[pack]->push_back({path, content.size()});
-        packs[pack] += content;
+        Content& pack = contents[1 + placeOf(file).first];
+        pack.entries.push_back({path, content.size()});
+        site[pack.file] += content;
     }
-    for (int pack = 0; pack < PACKS; ++pack)
-        std::printf("%zu files, %.1f MB\n", lists[pack]->size(), static_cast<double>(packs[pack].size()) / 1e6);
-    return {{"game.texts", json::toText(contents) + '\n' + texts},
-            {"first.pack", packs[FIRST_BATTLE]},
-            {"menu.pack", packs[MENU]},
-            {"rest.pack", packs[REST]}};
+    for (const auto& [name, content] : site)
+        std::printf("%s: %.2f MB\n", name.c_str(), static_cast<double>(content.size()) / 1e6);
+    site[contents[0].file] = json::toText(contents) + '\n' + texts;
+    return site;
 }
 
 }  // namespace

@@ -1,11 +1,12 @@
-// What the game reads. The program and game.texts come first; then three packs, by what a new player needs first. Each
-// picture and sound can be used as soon as it has arrived, long before its pack is whole.
+// What the game reads. The program and game.texts come first; then packs, by what a new player needs first. Each picture
+// and sound can be used as soon as it has arrived, long before its pack is whole.
 class Pack {
   constructor(address, entries) {
     Object.assign(this, {address, entries, chunks: [], received: 0, waiting: []});
     this.size = entries.reduce((sum, entry) => sum + entry.size, 0);
   }
-  async load() {
+  load() { return this.loading ||= this.fetch(); }
+  async fetch() {
     for (let pause = 500; this.received < this.size; pause = Math.min(pause * 2, 8000)) {
       try {
         // A line that broke goes on where it was.
@@ -53,7 +54,7 @@ class Files {
     const answer = await fetch('game.texts');
     if (!answer.ok) throw new Error(`game.texts: ${answer.status}`);
     const all = new Uint8Array(await answer.arrayBuffer()), head = all.indexOf(10);
-    const contents = JSON.parse(new TextDecoder().decode(all.subarray(0, head)));
+    const [texts, ...packs] = JSON.parse(new TextDecoder().decode(all.subarray(0, head)));
     const folders = new Set();
     this.write = (path, bytes) => {
       const folder = '/' + path.slice(0, path.lastIndexOf('/'));
@@ -62,23 +63,20 @@ class Files {
       FS.createDataFile(folder, path.slice(folder.length), bytes, true, false, true);
     };
     let at = head + 1;
-    for (const {path, size} of contents.texts) this.write(path, all.subarray(at, at += size));
-    this.packs = [new Pack('first.pack', contents.first), new Pack('menu.pack', contents.menu), new Pack('rest.pack', contents.rest)];
+    for (const {path, size} of texts.entries) this.write(path, all.subarray(at, at += size));
+    this.packs = packs.map(({file, entries}) => new Pack(file, entries));
     for (const pack of this.packs) {
       let at = 0;
       for (const {path, size} of pack.entries) {
         this.places.set(path, {pack, at, size});
         at += size;
+        if (!path.endsWith('.sprites'))
+          this.slice(path).then(async sound => this.write(path, new Uint8Array(await sound.arrayBuffer())));
       }
     }
   }
   async loadPacks() {
-    for (const pack of this.packs) {
-      for (const {path} of pack.entries)
-        if (!path.endsWith('.sprites'))
-          this.slice(path).then(async sound => this.write(path, new Uint8Array(await sound.arrayBuffer())));
-      await pack.load();
-    }
+    for (const pack of this.packs) await pack.load();
   }
   slice(path, type) {
     const {pack, at, size} = this.places.get(path);
@@ -86,7 +84,10 @@ class Files {
   }
 
   // ---- for the game ----
-  async picture(path) { return this.slice(path, 'image/webp'); }
+  async picture(path) {
+    this.places.get(path).pack.load();  // before its turn: what is wanted now waits for no other pack
+    return this.slice(path, 'image/webp');
+  }
   part(path) {  // of a picture or sound that has arrived, from 0 to 1
     const {pack, at, size} = this.places.get(path) ?? {pack: {received: 1}, at: 0, size: 1};
     return Math.min(pack.received / (at + size), 1);
