@@ -25,6 +25,7 @@ private:
         float lift;  // how high it hovers, in world units
         int side;
         bool isFlying;
+        bool isWaiting;  // to drop in: makes room for its like alone
     };
     void collect(const ClientKingdom& side);
     void pushApart(Figure& one, Figure& other) const;
