@@ -83,6 +83,7 @@ void ElbowRoom::collect(const ClientKingdom& side) {
                                 kind.Bulk / kOrdinaryBulk,
                                 unit->isFlying() ? kind.BarY - kOrdinaryHeight : 0,
                                 side.KingdomID,
+                                team,
                                 unit->isFlying(),
                                 isWaiting});
         }
@@ -90,8 +91,9 @@ void ElbowRoom::collect(const ClientKingdom& side) {
 }
 
 void ElbowRoom::pushApart(Figure& one, Figure& other) const {
+    // Who waits to drop in stays near the clock of his team.
+    if ((one.isWaiting || other.isWaiting) && one.team != other.team) return;
     constexpr float kNever = 1.6f;  // do those touch who are so far apart
-    if (one.isWaiting != other.isWaiting) return;
     const Vec2 way = one.shown - other.shown + Vec2{0, one.lift - other.lift};
     if (std::abs(way.x) > kNever || std::abs(way.y) > kNever) return;
     const bool areFriends = one.side == other.side || one.isFlying != other.isFlying;
