@@ -10,6 +10,7 @@
 #include "engine/scene/Screen.h"
 #include "platform/Machine.h"
 #include "platform/Renderer.h"
+#include "platform/browser/Storage.h"
 
 namespace platform {
 
@@ -52,6 +53,7 @@ public:
     }
     void serve(engine::World& world) override {
         world.part<engine::Browser>().opener = [](const std::string& address) { pageShow(address.c_str()); };
+        keepFiles(world);
     }
     void say(const std::string& problem) override { pageSay(problem.c_str()); }
 
