@@ -12,5 +12,5 @@ public:
     engine::CanvasGroup *Notice = nullptr, *BrowserNotice = nullptr;
 
 private:
-    float browserSeconds_ = 8;  // for which the second one is still to be seen
+    float browserSeconds_ = 10;  // for which the second one is still to be seen
 };

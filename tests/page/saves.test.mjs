@@ -1,41 +1,64 @@
-// Usage: node saves.test.mjs ADDRESS: what the player was shown as his is there after the page was killed at that moment.
+// Usage: node saves.test.mjs ADDRESS: what a player was shown as his is there after the page was killed at that moment.
 import {strict as assert} from 'node:assert';
 import {Phone} from './Phone.mjs';
 
 const [, , address] = process.argv;
-const menu = address + '?scene=Menu';
+const seconds = 120;  // a start may take on a busy machine
 
-// Ends the page's process as a phone does that needs the memory: nothing in the page hears of it.
+const open = async (context, prepare) => {
+  const phone = await Phone.open(address + 'page.css', {context});
+  if (prepare) await phone.page.addInitScript(prepare);
+  await phone.page.goto(address + '?scene=Menu', {waitUntil: 'commit'});
+  return phone;
+};
+const gems = async (phone, number) => {
+  await phone.until(async () => (await phone.see('MoneyTxt'))?.text == number, seconds, `${number} gems are there`);
+  return number;
+};
+const buy = async phone => {
+  await phone.tap('Shop', seconds);
+  let place;
+  await phone.until(async () => {  // the shop has come to rest
+    await phone.page.waitForTimeout(500);
+    const last = place, seen = await phone.see('TOME_OF_GLORY_1');
+    return (place = seen?.isTouchable && seen.x) && place == last;
+  }, seconds, 'the shop is open');
+  await phone.tap('TOME_OF_GLORY_1', seconds);
+};
+
+// Ends the page's process at once, as a phone does that needs the memory: nothing in the page hears of it.
 async function kill(phone) {
-  const tools = await phone.context.browser().newBrowserCDPSession();
-  const {processInfo} = await tools.send('SystemInfo.getProcessInfo');
   const crashed = phone.page.waitForEvent('crash');
-  for (const {type, id} of processInfo) if (type == 'renderer') process.kill(id, 'SIGKILL');
+  phone.tools.send('Page.crash').catch(() => {});
   await crashed;
   await phone.page.close();
 }
 
-// Lets the page stand still for ever after so many frames since the player's record changed, before the browser can show
-// the last of them, and tells what it was about to show and had saved.
-const standStill = (phone, frames) => phone.page.evaluate(frames => new Promise(answer => {
-  const files = folder => Object.fromEntries(FS.readdir(folder).filter(name => name[0] != '.').flatMap(name => {
-    const path = folder + '/' + name;
-    return FS.isDir(FS.stat(path).mode) ? Object.entries(files(path)) : [[path, FS.readFile(path, {encoding: 'utf8'})]];
-  }));
-  const record = () => FS.readFile('/player/playerdata', {encoding: 'utf8'});
-  const before = record(), next = requestAnimationFrame;
-  window.requestAnimationFrame = call => next(time => {
-    call(time);
-    if (record() == before || frames-- > 0) return;
-    queueMicrotask(() => {
-      console.log('DEAD ' + JSON.stringify({money: game.see('MoneyTxt').text, files: {...files('/player'), ...files('/player-online')}}));
-      for (;;);
+// Lets the page stand still for ever after so many frames from the next change of the player's record on, before the
+// browser can show the last of them. Tells what it was about to show and has saved.
+async function standStill(phone, frames) {
+  const dead = phone.page.waitForEvent('console', {predicate: message => message.text().startsWith('STILL'), timeout: 0});
+  await phone.page.evaluate(frames => {
+    const files = folder => Object.assign({}, ...FS.readdir(folder).filter(name => name[0] != '.').map(name => {
+      const path = folder + '/' + name;
+      return FS.isDir(FS.stat(path).mode) ? files(path) : {[path]: FS.readFile(path, {encoding: 'utf8'})};
+    }));
+    const record = () => FS.readFile('/player/playerdata', {encoding: 'utf8'});
+    const before = record(), next = requestAnimationFrame;
+    window.requestAnimationFrame = call => next(time => {
+      call(time);
+      if (record() == before || frames-- > 0) return;
+      queueMicrotask(() => {
+        const seen = {shown: game.see('MoneyTxt').text, files: {...files('/player'), ...files('/player-online')}};
+        console.log('STILL' + JSON.stringify(seen));
+        for (;;);
+      });
     });
-  });
-  answer();
-}), frames);
+  }, frames);
+  return async () => JSON.parse((await dead).text().slice(5));
+}
 
-// What a page without the game finds.
+// What the browser has kept.
 async function stored(context) {
   const page = await context.newPage();
   await page.goto(address + 'page.css');
@@ -55,34 +78,85 @@ async function stored(context) {
 }
 
 async function beginRich() {
-  const phone = await Phone.open(menu);
-  await phone.until(async () => (await phone.see())?.scene, 60, 'the game begins');
+  const phone = await open();
+  await phone.until(() => phone.see(), seconds, 'the game begins');
   await phone.page.evaluate(() => {
-    FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: {
-      Money: 500, Level: 3, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true}}));
+    const player = {Money: 500, Level: 3, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
+    FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: player}));
     Saves.changed('/player/playerdata');
   });
   await kill(phone);
   return phone.context;
 }
 
-const context = await beginRich();
-let money = '500';
-for (const frames of [0, 1, 3, 10, 30]) {
-  const phone = await Phone.open(menu, {context});
-  await phone.scene('Menu');
-  await phone.until(async () => (await phone.see('MoneyTxt'))?.text == money, 20, `${money} gems are still there`);
-  await phone.tap('Shop');
-  await phone.until(async () => (await phone.see('TOME_OF_GLORY_1'))?.isTouchable, 20, 'the shop is open');
-  const dead = phone.page.waitForEvent('console', {predicate: message => message.text().startsWith('DEAD')});
-  await standStill(phone, frames);
-  phone.tap('TOME_OF_GLORY_1').catch(() => {});
-  const last = JSON.parse((await dead).text().slice(5));
-  await kill(phone);
-  assert.deepEqual(await stored(context), last.files);
-  const {Money} = JSON.parse(last.files['/player/playerdata']).SavedPlayerData;
-  assert.equal(Money, money - 2);
-  console.log(`killed ${frames} frames after a purchase, with ${last.money} gems on the screen: ${Money} are there`);
-  money = String(Money);
+const tests = {
+  async 'a purchase outlives the page, whole, at any moment'() {
+    const context = await beginRich();
+    let owned = 500;
+    for (const frames of [0, 1, 4, 20]) {
+      const phone = await open(context);
+      await gems(phone, owned);
+      const last = await standStill(phone, frames);
+      buy(phone).catch(() => {});
+      const {shown, files} = await last();
+      await kill(phone);
+      assert.deepEqual(await stored(context), files);
+      console.log(`  killed ${frames} frames after a purchase for 2 of ${owned} gems, when ${shown} were to be seen`);
+      owned -= 2;
+    }
+    const phone = await open(context);
+    await gems(phone, owned);
+    await phone.page.close();
+  },
+
+  async 'one tab at a time has the game, and another can have it'() {
+    const context = await beginRich(), notice = phone => phone.page.getByText('Play here');
+    const first = await open(context);
+    await gems(first, 500);
+    const other = await open(context);
+    await notice(other).waitFor({timeout: seconds * 1000});
+    await first.page.bringToFront();
+    await buy(first);
+    await gems(first, 498);
+    assert.equal(await other.see(), null);
+    await other.page.bringToFront();
+    await notice(other).tap();
+    await gems(other, 498);
+    await first.page.bringToFront();
+    await notice(first).waitFor({timeout: seconds * 1000});
+    await kill(other);
+    await gems(first, 498);
+    await first.page.close();
+  },
+
+  async 'without room the last whole state stays, and all is saved once there is room'() {
+    const context = await beginRich(), phone = await open(context);
+    await gems(phone, 500);
+    const before = await stored(context);
+    await phone.page.evaluate(() => {
+      window.commit = IDBTransaction.prototype.commit;
+      IDBTransaction.prototype.commit = function() { this.abort(); };
+    });
+    await buy(phone);
+    await gems(phone, 498);
+    assert.deepEqual(await stored(context), before);
+    await phone.page.evaluate(() => { IDBTransaction.prototype.commit = window.commit; });
+    await phone.tap('TOME_OF_GLORY_1');
+    await gems(phone, 496);
+    await kill(phone);
+    await gems(await open(context), 496);
+  },
+
+  async 'where the browser refuses to keep anything he plays'() {
+    const phone = await open(undefined, () => { indexedDB.open = () => { throw new DOMException('no', 'SecurityError'); }; });
+    await phone.scene('TutorialGameScene', seconds);
+    await phone.page.close();
+  },
+};
+
+for (const [name, test] of Object.entries(tests)) {
+  if (!name.includes(process.argv[3] ?? '')) continue;
+  console.log(name);
+  await test();
 }
 await Phone.close();
