@@ -132,11 +132,11 @@ const tests = {
   async 'without room the last whole state stays, and all is saved once there is room'() {
     const context = await beginRich(), phone = await open(context);
     await gems(phone, 500);
-    const before = await stored(context);
     await phone.page.evaluate(() => {
       window.commit = IDBTransaction.prototype.commit;
       IDBTransaction.prototype.commit = function() { this.abort(); };
     });
+    const before = await stored(context);
     await buy(phone);
     await gems(phone, 498);
     assert.deepEqual(await stored(context), before);
