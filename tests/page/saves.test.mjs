@@ -6,7 +6,7 @@ const [, , address] = process.argv;
 const seconds = 120;  // a start may take on a busy machine
 
 const open = async (context, prepare) => {
-  const phone = await Phone.open(address + 'page.css', {context});
+  const phone = await Phone.open(address + 'v1/config', {context});
   if (prepare) await phone.page.addInitScript(prepare);
   await phone.page.goto(address + '?scene=Menu', {waitUntil: 'commit'});
   return phone;
@@ -61,7 +61,7 @@ async function standStill(phone, frames) {
 // What the browser has kept.
 async function stored(context) {
   const page = await context.newPage();
-  await page.goto(address + 'page.css');
+  await page.goto(address + 'v1/config');
   const files = await page.evaluate(() => new Promise(answer => {
     indexedDB.open('brakmoor').onsuccess = ({target: {result: base}}) => {
       const files = {}, decoder = new TextDecoder();
