@@ -59,14 +59,19 @@ std::shared_ptr<const Figure> makeFigure(World& world, const Asset& asset) {
 }
 
 std::shared_ptr<const AudioClip> makeClip(World&, const Asset& asset) {
-    files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), AudioClip::kEnding);
-    return files::exists(file) ? AudioClip::load(file) : nullptr;
+    const files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), AudioClip::kEnding);
+    const std::optional<std::string> content = files::read(file);
+    if (!content) return nullptr;
+    std::optional<AudioClip> clip = AudioClip::decode(*content);
+    if (!clip) throw std::runtime_error(file.string() + ": it is broken");
+    clip->name = file.stem().string();
+    return std::make_shared<const AudioClip>(std::move(*clip));
 }
 
 const Resources::Kind<SpriteSet> spriteSets(makeSpriteSet);
-const Resources::Kind<Sprite> sprites(makeSprite, true);
+const Resources::Kind<Sprite> sprites(makeSprite, {.staysLoaded = true});
 const Resources::Kind<Figure> figures(makeFigure);
-const Resources::Kind<AudioClip> clips(makeClip);
+const Resources::Kind<AudioClip> clips(makeClip, {.mayCome = true});
 
 }  // namespace
 
