@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/Resources.h"
+#include "engine/scene/StillComing.h"
 #include "services/MuteFlags.h"
 
 using namespace AudioClipDefines;
@@ -17,15 +18,13 @@ struct Player : IMuteFlags {
 
 struct Audio : testing::Test {
     Audio() {
-        engine::Resources::Kind<engine::AudioClip>(
-            [](engine::World&, const engine::Asset& asset) {
-                if (asset.path == late) return std::shared_ptr<const engine::AudioClip>();
-                auto clip = std::make_shared<engine::AudioClip>();
-                clip->name = asset.path;
-                clip->size = engine::AudioClip::kRate / 2;
-                return std::shared_ptr<const engine::AudioClip>(clip);
-            },
-            {.mayCome = true});
+        engine::Resources::Kind<engine::AudioClip>([](engine::World&, const engine::Asset& asset) {
+            if (asset.path == late) throw engine::StillComing();
+            auto clip = std::make_shared<engine::AudioClip>();
+            clip->name = asset.path;
+            clip->size = engine::AudioClip::kRate / 2;
+            return std::shared_ptr<const engine::AudioClip>(clip);
+        });
         late.clear();
         IMuteFlags::Instance = &player;
     }

@@ -18,7 +18,7 @@ struct Pool : testing::Test {
                     asset.path, R"(<object id="arrow"><object id="tip"/></object>)");
                 return std::make_shared<engine::Template>(world, asset.path, source);
             },
-            {.staysLoaded = true});
+            true);
     }
     engine::World world;
     engine::World::Use use{world};

@@ -1,6 +1,7 @@
 #include "engine/scene/Resources.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/StillComing.h"
 
 namespace engine {
 
@@ -24,10 +25,9 @@ std::shared_ptr<const void> Resources::find(std::size_t type, std::string_view p
     try {
         if (type < loaders().size() && loaders()[type].load)
             made = loaders()[type].load(world_, AssetIndex::shared().find(path));
-        if (!made && type < loaders().size() && loaders()[type].rules.mayCome) {
-            loaded_[type].erase(loaded_[type].find(path));
-            return nullptr;
-        }
+    } catch (StillComing) {
+        loaded_[type].erase(loaded_[type].find(path));
+        return nullptr;
     } catch (const std::exception& e) {
         log::error(e.what());
     }
@@ -36,7 +36,7 @@ std::shared_ptr<const void> Resources::find(std::size_t type, std::string_view p
 
 void Resources::releaseUnused() {
     for (std::size_t type = 0; type < loaded_.size(); ++type)
-        if (type < loaders().size() && !loaders()[type].rules.staysLoaded)
+        if (type < loaders().size() && !loaders()[type].staysLoaded)
             std::erase_if(loaded_[type], [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 

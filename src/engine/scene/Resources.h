@@ -8,8 +8,8 @@
 //   std::shared_ptr<const Figure> figure = share<Figure>("Spines/…");  skeleton data and its look
 //
 // Everything is loaded once, shared and never changed: copy what you change. What is missing gives null without a line,
-// for the caller to log. What is broken gives null and one line with file and place, once. Single sprites stay as long
-// as their world; all else goes at a change of scene when nobody shares it any more, and templates always.
+// for the caller to log. What is broken gives null and one line with file and place, once. Single sprites stay as long as
+// their world; all else goes at a change of scene when nobody shares it any more, and templates always.
 #include <functional>
 #include <map>
 #include <memory>
@@ -45,24 +45,20 @@ public:
 
     // How a kind of resource is made: null when there is no such thing, an exception when it is broken. Said once,
     // beside the loader:  static const Resources::Kind<AudioClip> clips(loadClip);
-    struct Rules {
-        bool staysLoaded = false;
-        bool mayCome = false;  // what is missing is looked for again: its file may still be on the way
-    };
     template <class T>
     struct Kind {
-        explicit Kind(std::shared_ptr<const T> (*load)(World&, const Asset&), Rules rules = {}) {
+        explicit Kind(std::shared_ptr<const T> (*load)(World&, const Asset&), bool staysLoaded = false) {
             addKind(typeNumber<T>(), {[load](World& world, const Asset& asset) -> std::shared_ptr<const void> {
                                           return load(world, asset);
                                       },
-                                      rules});
+                                      staysLoaded});
         }
     };
 
 private:
     struct Loader {
         std::function<std::shared_ptr<const void>(World&, const Asset&)> load;
-        Rules rules;
+        bool staysLoaded = false;
     };
     template <class T>
     static std::size_t typeNumber() {

@@ -4,6 +4,7 @@
 #include "engine/pictures/Figure.h"
 #include "engine/scene/ReadValue.h"
 #include "engine/scene/Resources.h"
+#include "engine/scene/StillComing.h"
 #include "engine/sound/AudioClip.h"
 
 namespace engine {
@@ -61,7 +62,7 @@ std::shared_ptr<const Figure> makeFigure(World& world, const Asset& asset) {
 std::shared_ptr<const AudioClip> makeClip(World&, const Asset& asset) {
     const files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), AudioClip::kEnding);
     const std::optional<std::string> content = files::read(file);
-    if (!content) return nullptr;
+    if (!content) throw StillComing();
     std::optional<AudioClip> clip = AudioClip::decode(*content);
     if (!clip) throw std::runtime_error(file.string() + ": it is broken");
     clip->name = file.stem().string();
@@ -69,9 +70,9 @@ std::shared_ptr<const AudioClip> makeClip(World&, const Asset& asset) {
 }
 
 const Resources::Kind<SpriteSet> spriteSets(makeSpriteSet);
-const Resources::Kind<Sprite> sprites(makeSprite, {.staysLoaded = true});
+const Resources::Kind<Sprite> sprites(makeSprite, true);
 const Resources::Kind<Figure> figures(makeFigure);
-const Resources::Kind<AudioClip> clips(makeClip, {.mayCome = true});
+const Resources::Kind<AudioClip> clips(makeClip);
 
 }  // namespace
 
