@@ -17,6 +17,8 @@ namespace {
 
 constexpr std::chrono::seconds kHandshake{10}, kFarewell{2}, kLifeSign{2};
 constexpr std::size_t kLongestHead = 8 * 1024;
+constexpr std::size_t kMostBeforeAnswer = 64 * 1024;  // bytes that wait already: a ping then gets none
+constexpr int kQuestions = 3;                         // that a browser may answer for its page
 
 // RFC 6455, 5.2 and 7.4.1
 enum Kind { MORE = 0, TEXT = 1, CLOSE = 8, PING = 9, PONG = 10 };
@@ -43,6 +45,15 @@ bool holds(const std::string& list, std::string_view word) {
     return engine::lowerCase(list).find(word) != std::string::npos;
 }
 
+// With a reason that may be said on a line (7.4), or with none.
+bool isFarewell(std::string_view content) {
+    if (content.empty()) return true;
+    if (content.size() == 1) return false;
+    const int reason = static_cast<unsigned char>(content[0]) << 8 | static_cast<unsigned char>(content[1]);
+    return (reason >= 1000 && reason <= 1003) || (reason >= 1007 && reason <= 1014) ||
+           (reason >= 3000 && reason <= 4999);
+}
+
 // Each way.
 void mask(std::span<char> content, const char* key) {
     std::uint64_t wide = 0, word = 0;
@@ -65,7 +76,7 @@ struct TextLine::Frame {
 };
 
 TextLine::TextLine(Stream stream, Listener listener, Limits limits)
-    : stream_(std::move(stream)), listener_(std::move(listener)), limits_(limits) {}
+    : stream_(std::move(stream)), listener_(std::move(listener)), limits_(limits), lifeSign_(stream_.io()) {}
 
 bool TextLine::isAskedFor(const HttpMessage& request) {
     return request.method == "GET" && holds(request.field("Upgrade"), "websocket") &&
@@ -83,11 +94,12 @@ void TextLine::accept(const HttpMessage& request, std::string_view rest) {
     if (holds(request.field("Sec-WebSocket-Protocol"), "brakmoor"))
         answer.fields.emplace_back("Sec-WebSocket-Protocol", "brakmoor");
     stream_.write(answer.text());
+    hasSpoken_ = true;
     open(rest);
 }
 
 void TextLine::greet(const Address& address, const std::string& path, const std::string& authorization) {
-    lifeSign_.emplace(stream_.io());
+    isDevice_ = true;
     stream_.expireAfter(kHandshake);
     const std::string key = base64({randomBytes<16>().data(), 16});
     HttpMessage request;
@@ -98,9 +110,7 @@ void TextLine::greet(const Address& address, const std::string& path, const std:
     stream_.connect(address, [self = shared_from_this(), text = request.text(), key](bool isGood) {
         if (!isGood || self->isOver_) return self->end();
         self->stream_.write(text);
-        self->receiveAnswer(std::make_shared<HttpReader>(
-                                HttpReader::ofAnswers({kLongestHead, [](const std::string&) { return kLongestHead; }})),
-                            key);
+        self->receiveAnswer(std::make_shared<HttpReader>(HttpReader::ofAnswers(kLongestHead, kLongestHead)), key);
     });
 }
 
@@ -120,7 +130,7 @@ void TextLine::open(std::string_view first) {
     if (isOver_) return;
     isOpen_ = true;
     listener_.opened();
-    if (isDevice()) showLife();
+    showLife();
     std::string bytes(first);
     take(bytes);
 }
@@ -161,7 +171,7 @@ std::size_t TextLine::takeFrames(std::span<char> bytes) {
         const Frame frame{byte(0) & 0x0F, (byte(0) & 0x80) != 0, {}};
         const bool isControl = frame.kind >= CLOSE;
         // Only what devices say is masked.
-        if (isMasked == isDevice() || (byte(0) & 0x70) || (isControl && (!frame.isLast || length > kLongestControl)))
+        if (isMasked == isDevice_ || (byte(0) & 0x70) || (isControl && (!frame.isLast || length > kLongestControl)))
             refuse(AGAINST_THE_PROTOCOL);
         else if (length > limits_.text - (parts_ ? parts_->size() : 0))
             refuse(TOO_LONG);
@@ -175,10 +185,15 @@ std::size_t TextLine::takeFrames(std::span<char> bytes) {
 }
 
 void TextLine::take(const Frame& frame) {
+    if (!isDevice_ && frame.kind != PONG) hasSpoken_ = true;
+    if (!isDevice_ && frame.kind < CLOSE) questions_ = 0;
     if (frame.kind == PING) {
-        write(PONG, frame.content);
+        if (stream_.waiting() < kMostBeforeAnswer) write(PONG, frame.content);
         if (listener_.alive) listener_.alive();
+    } else if (frame.kind == PONG) {
+        if (listener_.alive && questions_ <= kQuestions) listener_.alive();
     } else if (frame.kind == CLOSE) {
+        if (!isClosing_ && !isFarewell(frame.content)) return refuse(AGAINST_THE_PROTOCOL);
         if (!isClosing_) write(CLOSE, frame.content.substr(0, 2));
         finish();
     } else if (frame.kind == TEXT && !parts_ && frame.isLast) {
@@ -191,14 +206,14 @@ void TextLine::take(const Frame& frame) {
         const std::string text = std::move(*parts_);
         parts_.reset();
         listener_.text(text);
-    } else if (frame.kind != PONG) {
+    } else {
         refuse(AGAINST_THE_PROTOCOL);
     }
 }
 
 void TextLine::send(std::string_view text) {
     if (!isOpen_ || isClosing_ || isOver_) return;
-    hasSpoken_ = true;
+    hasSpoken_ |= isDevice_;
     if (stream_.waiting() + text.size() > limits_.queue) return stream_.close();  // reading ends too
     write(TEXT, text);
 }
@@ -209,7 +224,7 @@ void TextLine::write(int kind, std::string_view content) {
     std::size_t size = 2 + digits;
     head[1] = static_cast<char>(digits == 0 ? content.size() : digits == 2 ? 126 : 127);
     for (std::size_t i = 0; i < digits; ++i) head[1 + digits - i] = static_cast<char>(content.size() >> (8 * i));
-    if (!isDevice()) {
+    if (!isDevice_) {
         stream_.write({head.data(), size});
         return stream_.write(content);
     }
@@ -221,11 +236,14 @@ void TextLine::write(int kind, std::string_view content) {
     stream_.write(masked);
 }
 
-// Also while the game is too busy to say anything.
+// Also while the game is too busy to say anything. The service asks whoever has no ping of his own.
 void TextLine::showLife() {
-    if (!std::exchange(hasSpoken_, false)) write(PING, "");
-    lifeSign_->expires_after(kLifeSign);
-    lifeSign_->async_wait([self = shared_from_this()](boost::system::error_code error) {
+    if (!std::exchange(hasSpoken_, false)) {
+        write(PING, "");
+        ++questions_;
+    }
+    lifeSign_.expires_after(kLifeSign);
+    lifeSign_.async_wait([self = shared_from_this()](boost::system::error_code error) {
         if (!error && !self->isClosing_ && !self->isOver_) self->showLife();
     });
 }
@@ -255,7 +273,7 @@ void TextLine::end() {
 
 void TextLine::tellEnd(bool isTooLong) {
     if (std::exchange(isOver_, true)) return;
-    if (lifeSign_) lifeSign_->cancel();
+    lifeSign_.cancel();
     const Listener listener = std::exchange(listener_, {});
     if (listener.closed) listener.closed(isTooLong);
 }

@@ -16,7 +16,8 @@ public:
         std::function<void(std::string_view)> text;
         // Once, and nothing after it. "Too long": the other end sent more than it may.
         std::function<void(bool isTooLong)> closed;
-        // The device lives, though its game says nothing: it may be loading. Told at the service's end.
+        // The device lives, though its game says nothing: it may be loading. Told at the service's end. A browser says
+        // so for a while only: it also answers for a page that nobody looks at any more.
         std::function<void()> alive;
     };
     struct Limits {
@@ -28,7 +29,7 @@ public:
     // The service's end.
     static bool isAskedFor(const HttpMessage& request);
     void accept(const HttpMessage& request, std::string_view rest);  // rest: what came after the request
-    // The game's end. From then on it shows by itself that the device lives.
+    // The game's end. From then on it shows by itself that the device lives; a browser has to be asked.
     void greet(const Address& address, const std::string& path, const std::string& authorization);
 
     void send(std::string_view text);
@@ -49,15 +50,16 @@ private:
     void finish(bool isTooLong = false);
     void end();
     void tellEnd(bool isTooLong);
-    bool isDevice() const { return lifeSign_.has_value(); }
 
     Stream stream_;
     Listener listener_;
     const Limits limits_;
-    std::string begun_;                          // a frame that has not come whole
-    std::optional<std::string> parts_;           // a text in several frames
-    std::optional<net::steady_timer> lifeSign_;  // the device's
-    bool isOpen_ = false, isClosing_ = false, isOver_ = false, hasSpoken_ = false;
+    std::string begun_;                 // a frame that has not come whole
+    std::optional<std::string> parts_;  // a text in several frames
+    net::steady_timer lifeSign_;
+    bool isDevice_ = false, isOpen_ = false, isClosing_ = false, isOver_ = false;
+    bool hasSpoken_ = false;  // the device, since the last sign of life was due
+    int questions_ = 0;       // whether it still lives, since it said something
 };
 
 }  // namespace online

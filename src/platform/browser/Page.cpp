@@ -10,6 +10,7 @@
 #include "engine/scene/Screen.h"
 #include "platform/Machine.h"
 #include "platform/Renderer.h"
+#include "platform/browser/Speaker.h"
 
 namespace platform {
 
@@ -48,6 +49,7 @@ public:
             return false;
         }
         listen();
+        speaker_.open();
         return true;
     }
     void serve(engine::World& world) override {
@@ -70,12 +72,12 @@ public:
         emscripten_get_canvas_element_size(kCanvas, &width, &height);
         return {static_cast<float>(width), static_cast<float>(height)};
     }
-    void play(const engine::AudioSystem&) override {}
+    void play(const engine::AudioSystem& audio) override { speaker_.follow(audio); }
     void show(const engine::DrawList& list) override {
         const engine::Vec2 size = pixels();
         renderer_->draw(list, static_cast<int>(size.x), static_cast<int>(size.y), engine::device().paintedPart);
     }
-    void setSilent(bool) override {}
+    void setSilent(bool isSilent) override { speaker_.setSilent(isSilent); }
 
     void repeat(std::function<bool()> moment) override {
         moment_ = std::move(moment);
@@ -130,6 +132,7 @@ private:
 
     EMSCRIPTEN_WEBGL_CONTEXT_HANDLE context_ = 0;
     std::unique_ptr<Renderer> renderer_;
+    Speaker speaker_;
     std::vector<Event> events_;
     std::function<bool()> moment_;
 };
