@@ -20,7 +20,7 @@ struct Audio : testing::Test {
         engine::Resources::Kind<engine::AudioClip>([](engine::World&, const engine::Asset& asset) {
             auto clip = std::make_shared<engine::AudioClip>();
             clip->name = asset.path;
-            clip->samples.assign(engine::AudioClip::kRate / 2, 1);
+            clip->size = engine::AudioClip::kRate / 2;
             return std::shared_ptr<const engine::AudioClip>(clip);
         });
         IMuteFlags::Instance = &player;

@@ -10,7 +10,7 @@
 #include "bake/Loudness.h"
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Text.h"
-#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioStream.h"
 
 using namespace engine;
 
@@ -94,7 +94,20 @@ void draw(cairo_t* pen, const Sound& sound) {
     cairo_fill(pen);
     cairo_set_source_rgb(pen, 1, 1, 1);
     cairo_move_to(pen, 2, 11);
-    cairo_show_text(pen, join(sound.name, " ", std::round(static_cast<float>(size) / 441) / 100, " s").c_str());
+    cairo_show_text(
+        pen, join(sound.name, " ", std::round(static_cast<float>(size) * 100 / AudioClip::kRate) / 100, " s").c_str());
+}
+
+std::string waveFile(const std::vector<float>& samples) {  // one channel, 16 bits
+    std::string out = "RIFF";
+    const auto put = [&](std::uint32_t value, int bytes) {
+        for (int i = 0; i < bytes; ++i) out += static_cast<char>(value >> 8 * i & 0xff);
+    };
+    const auto bytes = static_cast<std::uint32_t>(samples.size() * 2);
+    put(36 + bytes, 4), out += "WAVEfmt ", put(16, 4), put(1, 2), put(1, 2);
+    put(AudioClip::kRate, 4), put(AudioClip::kRate * 2, 4), put(2, 2), put(16, 2), out += "data", put(bytes, 4);
+    for (float s : samples) put(static_cast<std::uint32_t>(std::lround(std::clamp(s, -1.0f, 1.0f) * 32767)), 2);
+    return out;
 }
 
 }  // namespace
@@ -105,10 +118,11 @@ bool showSounds(const std::string& wanted, const std::string& file) {
         for (const std::string& name : files::list(bakedFolder() / folder)) {
             if (!name.starts_with(wanted)) continue;
             auto clip = AudioClip::load(bakedFolder() / folder / name);
-            if (!clip || clip->samples.empty()) return false;
+            if (!clip) return false;
             Sound& sound =
                 sounds.emplace_back(Sound{name.substr(0, name.find('.')), folder == std::string_view("music"), {}});
-            for (std::int16_t s : clip->samples) sound.wave.push_back(static_cast<float>(s) / 32768);
+            sound.wave.resize(clip->size);
+            AudioStream(clip).read(sound.wave.data(), clip->size);
         }
     if (sounds.empty()) return false;
     const int rows = (static_cast<int>(sounds.size()) + kColumns - 1) / kColumns;
@@ -116,6 +130,7 @@ bool showSounds(const std::string& wanted, const std::string& file) {
     cairo_t* pen = cairo_create(surface);
     for (std::size_t i = 0; i < sounds.size(); ++i) {
         print(sounds[i]);
+        files::write(files::Path(file).parent_path() / (sounds[i].name + ".wav"), waveFile(sounds[i].wave));
         cairo_save(pen);
         cairo_translate(pen, static_cast<double>(i % kColumns) * kWidth, static_cast<double>(i / kColumns) * kHeight);
         draw(pen, sounds[i]);

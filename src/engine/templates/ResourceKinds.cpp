@@ -59,7 +59,7 @@ std::shared_ptr<const Figure> makeFigure(World& world, const Asset& asset) {
 }
 
 std::shared_ptr<const AudioClip> makeClip(World&, const Asset& asset) {
-    files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), ".wav");
+    files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), AudioClip::kEnding);
     return files::exists(file) ? AudioClip::load(file) : nullptr;
 }
 
