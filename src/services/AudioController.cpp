@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Resources.h"
@@ -30,7 +31,8 @@ void AudioController::created() {
 
 std::shared_ptr<const engine::AudioClip> AudioController::clip(std::string_view sound) {
     auto found = engine::share<engine::AudioClip>(engine::join(sound.starts_with("BG_") ? "music/" : "sounds/", sound));
-    if (!found && missing_.emplace(sound).second) engine::log::error("There is no sound ", sound);
+    if (!found && !engine::bakedFilesCome() && missing_.emplace(sound).second)
+        engine::log::error("There is no sound ", sound);
     return found;
 }
 
@@ -116,6 +118,10 @@ void AudioController::startMusic(std::string_view music, float volume) {
     MusicSource->clip = clip(music);
     MusicSource->volume = volume;
     MusicSource->play();
+    if (MusicSource->clip || !engine::bakedFilesCome()) return;
+    after(1, [this, name = musicName_] {
+        if (musicName_ == name && !MusicSource->clip) startMusic(name, MusicSource->volume);
+    });
 }
 
 void AudioController::endMusicFade() {

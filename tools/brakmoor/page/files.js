@@ -49,6 +49,7 @@ class Pack {
 
 class Files {
   places = new Map();
+  sounds = [];
 
   async load(FS) {
     const answer = await fetch('game.texts');
@@ -70,13 +71,15 @@ class Files {
       for (const {path, size} of pack.entries) {
         this.places.set(path, {pack, at, size});
         at += size;
-        if (!path.endsWith('.sprites'))
-          this.slice(path).then(async sound => this.write(path, new Uint8Array(await sound.arrayBuffer())));
+        if (!path.endsWith('.sprites')) this.sounds.push(this.keep(path));
       }
     }
   }
+  async keep(path) { this.write(path, new Uint8Array(await (await this.slice(path)).arrayBuffer())); }
   async loadPacks() {
     for (const pack of this.packs) await pack.load();
+    await Promise.all(this.sounds);
+    this.areThere = true;
   }
   slice(path, type) {
     const {pack, at, size} = this.places.get(path);
