@@ -9,10 +9,14 @@ class Pack {
   async fetch() {
     for (let pause = 500; this.received < this.size; pause = Math.min(pause * 2, 8000)) {
       try {
-        // A line that broke goes on where it was.
-        const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
+        const answer = await fetch(this.address);
         if (!answer.ok) throw new Error(`${this.address}: ${answer.status}`);
-        let known = answer.status == 206 ? 0 : this.received;
+        if (!this.isWanted) {  // the browser keeps it without asking the page for time
+          this.whole = await answer.blob();
+          this.received = this.size;
+          return this.tell();
+        }
+        let known = this.received;
         const reader = answer.body.getReader();
         for (let next; !(next = await reader.read()).done;) {
           const piece = next.value.subarray(Math.min(known, next.value.length));
@@ -30,6 +34,9 @@ class Pack {
   take(piece) {
     this.chunks.push(piece);
     this.received += piece.length;
+    this.tell();
+  }
+  tell() {
     this.waiting = this.waiting.filter(({end, done}) => end > this.received || done());
   }
   // A part of it, as soon as that is there.
@@ -51,10 +58,10 @@ class Files {
   places = new Map();
   sounds = [];
 
+  texts = fetch('game.texts').then(answer => answer.arrayBuffer());
+
   async load(FS) {
-    const answer = await fetch('game.texts');
-    if (!answer.ok) throw new Error(`game.texts: ${answer.status}`);
-    const all = new Uint8Array(await answer.arrayBuffer()), head = all.indexOf(10);
+    const all = new Uint8Array(await this.texts), head = all.indexOf(10);
     const [texts, ...packs] = JSON.parse(new TextDecoder().decode(all.subarray(0, head)));
     const folders = new Set();
     this.write = (path, bytes) => {
@@ -77,6 +84,7 @@ class Files {
   }
   async keep(path) { this.write(path, new Uint8Array(await (await this.slice(path)).arrayBuffer())); }
   async loadPacks() {
+    this.packs[0].isWanted = true;
     for (const pack of this.packs) await pack.load();
     await Promise.all(this.sounds);
     this.areThere = true;
@@ -88,7 +96,9 @@ class Files {
 
   // ---- for the game ----
   async picture(path) {
-    this.places.get(path).pack.load();  // before its turn: what is wanted now waits for no other pack
+    const {pack} = this.places.get(path);
+    pack.isWanted = true;
+    pack.load();  // before its turn: what is wanted now waits for no other pack
     return this.slice(path, 'image/webp');
   }
   part(path) {  // of a picture or sound that has arrived, from 0 to 1

@@ -1,6 +1,9 @@
 // Starts the game as soon as its program and texts are there. ?meet&scene=Menu stands for --meet --scene Menu.
 const program = WebAssembly.compileStreaming(fetch('brakmoor.wasm'));
 
+// Takes a while, so it happens before the program is there. The game finds it again on the canvas.
+setTimeout(() => Module.canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true}));
+
 // The bar on the page, until the game has its own.
 const loading = document.getElementById('loading'), bar = document.getElementById('loaded');
 const fill = part => bar.style.transform = `scaleX(${part})`;
