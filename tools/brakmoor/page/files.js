@@ -9,14 +9,15 @@ class Pack {
   async fetch() {
     for (let pause = 500; this.received < this.size; pause = Math.min(pause * 2, 8000)) {
       try {
-        const answer = await fetch(this.address);
+        // A line that broke goes on where it was.
+        const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
         if (!answer.ok) throw new Error(`${this.address}: ${answer.status}`);
         if (!this.isWanted) {  // the browser keeps it without asking the page for time
           this.whole = await answer.blob();
           this.received = this.size;
           return this.tell();
         }
-        let known = this.received;
+        let known = answer.status == 206 ? 0 : this.received;
         const reader = answer.body.getReader();
         for (let next; !(next = await reader.read()).done;) {
           const piece = next.value.subarray(Math.min(known, next.value.length));
@@ -56,38 +57,41 @@ class Pack {
 
 class Files {
   places = new Map();
-  sounds = [];
+  known = this.learn();
 
-  texts = fetch('game.texts').then(answer => answer.arrayBuffer());
-
-  async load(FS) {
-    const all = new Uint8Array(await this.texts), head = all.indexOf(10);
+  async learn() {
+    const all = new Uint8Array(await (await fetch('game.texts')).arrayBuffer()), head = all.indexOf(10);
     const [texts, ...packs] = JSON.parse(new TextDecoder().decode(all.subarray(0, head)));
-    const folders = new Set();
-    this.write = (path, bytes) => {
-      const folder = '/' + path.slice(0, path.lastIndexOf('/'));
-      if (!folders.has(folder)) FS.mkdirTree(folder);
-      folders.add(folder);
-      FS.createDataFile(folder, path.slice(folder.length), bytes, true, false, true);
-    };
-    let at = head + 1;
-    for (const {path, size} of texts.entries) this.write(path, all.subarray(at, at += size));
+    this.texts = {entries: texts.entries, bytes: all.subarray(head + 1)};
     this.packs = packs.map(({file, entries}) => new Pack(file, entries));
     for (const pack of this.packs) {
       let at = 0;
       for (const {path, size} of pack.entries) {
         this.places.set(path, {pack, at, size});
         at += size;
-        if (!path.endsWith('.sprites')) this.sounds.push(this.keep(path));
       }
     }
   }
-  async keep(path) { this.write(path, new Uint8Array(await (await this.slice(path)).arrayBuffer())); }
+  // The program reads texts and sounds from its own folders.
+  async mount(FS) {
+    await this.known;
+    const folders = new Set();
+    const write = (path, bytes) => {
+      const folder = '/' + path.slice(0, path.lastIndexOf('/'));
+      if (!folders.has(folder)) FS.mkdirTree(folder);
+      folders.add(folder);
+      FS.createDataFile(folder, path.slice(folder.length), bytes, true, false, true);
+    };
+    let at = 0;
+    for (const {path, size} of this.texts.entries) write(path, this.texts.bytes.subarray(at, at += size));
+    const sounds = [...this.places.keys()].filter(path => !path.endsWith('.sprites'));
+    Promise.all(sounds.map(async path => write(path, new Uint8Array(await (await this.slice(path)).arrayBuffer()))))
+      .then(() => this.areThere = true);
+  }
   async loadPacks() {
+    await this.known;
     this.packs[0].isWanted = true;
     for (const pack of this.packs) await pack.load();
-    await Promise.all(this.sounds);
-    this.areThere = true;
   }
   slice(path, type) {
     const {pack, at, size} = this.places.get(path);

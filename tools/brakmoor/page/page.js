@@ -20,12 +20,7 @@ var Module = {
   },
   preRun: [() => {
     Module.addRunDependency('texts');
-    Module.files.load(Module.FS).then(async () => {
-      Module.removeRunDependency('texts');
-      await program;  // which comes first
-      fill(0.8);
-      Module.files.loadPacks();
-    });
+    Module.files.mount(Module.FS).then(() => Module.removeRunDependency('texts'));
   }],
   // The first picture is whole, and touches count.
   onPlayable() {
@@ -34,3 +29,6 @@ var Module = {
     loading.classList.add('over');
   },
 };
+// The packs leave the line to the program. When that doesn't arrive, the page begins anew.
+Promise.all([program, Module.files.known])
+  .then(() => Module.files.loadPacks(), () => setTimeout(() => location.reload(), 5000));
