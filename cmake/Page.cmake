@@ -9,4 +9,4 @@ target_link_options(page PRIVATE
   -sEXPORTED_FUNCTIONS=_main,_malloc,_free -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8 -lhtml5
   "SHELL:--preload-file ${CMAKE_SOURCE_DIR}/assets@/assets" "SHELL:--preload-file ${CMAKE_SOURCE_DIR}/build/baked@/baked"
   "SHELL:--preload-file /usr/share/fonts/opentype/league-spartan")
-file(COPY tools/brakmoor/page/ DESTINATION ${site} FILES_MATCHING PATTERN *.html PATTERN *.css PATTERN *.js)
+file(COPY tools/brakmoor/page/ DESTINATION ${site} FILES_MATCHING REGEX "\\.(html|css|js|json|svg|png)$")

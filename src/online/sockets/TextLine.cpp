@@ -80,13 +80,16 @@ void TextLine::accept(const HttpMessage& request, std::string_view rest) {
                      {"Connection", "Upgrade"},
                      {"Sec-WebSocket-Accept", answerTo(request.field("Sec-WebSocket-Key"))}};
     // A page names the protocols that it speaks and wants to hear ours; the others are what it can't say in a header.
-    if (holds(request.field("Sec-WebSocket-Protocol"), "brakmoor"))
+    if (holds(request.field("Sec-WebSocket-Protocol"), "brakmoor")) {
         answer.fields.emplace_back("Sec-WebSocket-Protocol", "brakmoor");
+        lifeSign_.emplace(stream_.io());
+    }
     stream_.write(answer.text());
     open(rest);
 }
 
 void TextLine::greet(const Address& address, const std::string& path, const std::string& authorization) {
+    isDevice_ = true;
     lifeSign_.emplace(stream_.io());
     stream_.expireAfter(kHandshake);
     const std::string key = base64({randomBytes<16>().data(), 16});
@@ -120,7 +123,7 @@ void TextLine::open(std::string_view first) {
     if (isOver_) return;
     isOpen_ = true;
     listener_.opened();
-    if (isDevice()) showLife();
+    if (lifeSign_) keepAlive();
     std::string bytes(first);
     take(bytes);
 }
@@ -161,7 +164,7 @@ std::size_t TextLine::takeFrames(std::span<char> bytes) {
         const Frame frame{byte(0) & 0x0F, (byte(0) & 0x80) != 0, {}};
         const bool isControl = frame.kind >= CLOSE;
         // Only what devices say is masked.
-        if (isMasked == isDevice() || (byte(0) & 0x70) || (isControl && (!frame.isLast || length > kLongestControl)))
+        if (isMasked == isDevice_ || (byte(0) & 0x70) || (isControl && (!frame.isLast || length > kLongestControl)))
             refuse(AGAINST_THE_PROTOCOL);
         else if (length > limits_.text - (parts_ ? parts_->size() : 0))
             refuse(TOO_LONG);
@@ -175,8 +178,8 @@ std::size_t TextLine::takeFrames(std::span<char> bytes) {
 }
 
 void TextLine::take(const Frame& frame) {
-    if (frame.kind == PING) {
-        write(PONG, frame.content);
+    if (frame.kind == PING || frame.kind == PONG) {
+        if (frame.kind == PING) write(PONG, frame.content);
         if (listener_.alive) listener_.alive();
     } else if (frame.kind == CLOSE) {
         if (!isClosing_) write(CLOSE, frame.content.substr(0, 2));
@@ -191,7 +194,7 @@ void TextLine::take(const Frame& frame) {
         const std::string text = std::move(*parts_);
         parts_.reset();
         listener_.text(text);
-    } else if (frame.kind != PONG) {
+    } else {
         refuse(AGAINST_THE_PROTOCOL);
     }
 }
@@ -209,7 +212,7 @@ void TextLine::write(int kind, std::string_view content) {
     std::size_t size = 2 + digits;
     head[1] = static_cast<char>(digits == 0 ? content.size() : digits == 2 ? 126 : 127);
     for (std::size_t i = 0; i < digits; ++i) head[1 + digits - i] = static_cast<char>(content.size() >> (8 * i));
-    if (!isDevice()) {
+    if (!isDevice_) {
         stream_.write({head.data(), size});
         return stream_.write(content);
     }
@@ -222,11 +225,12 @@ void TextLine::write(int kind, std::string_view content) {
 }
 
 // Also while the game is too busy to say anything.
-void TextLine::showLife() {
-    if (!std::exchange(hasSpoken_, false)) write(PING, "");
+void TextLine::keepAlive() {
+    const bool saysEnough = std::exchange(hasSpoken_, false) && isDevice_;
+    if (!saysEnough) write(PING, "");
     lifeSign_->expires_after(kLifeSign);
     lifeSign_->async_wait([self = shared_from_this()](boost::system::error_code error) {
-        if (!error && !self->isClosing_ && !self->isOver_) self->showLife();
+        if (!error && !self->isClosing_ && !self->isOver_) self->keepAlive();
     });
 }
 

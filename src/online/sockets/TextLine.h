@@ -25,7 +25,8 @@ public:
     };
     TextLine(Stream stream, Listener listener, Limits limits);
 
-    // The service's end.
+    // The service's end. A page can't show by itself that it lives, so it is asked; its browser answers even while the
+    // game is busy.
     static bool isAskedFor(const HttpMessage& request);
     void accept(const HttpMessage& request, std::string_view rest);  // rest: what came after the request
     // The game's end. From then on it shows by itself that the device lives.
@@ -44,20 +45,19 @@ private:
     std::size_t takeFrames(std::span<char> bytes);
     void take(const Frame& frame);
     void write(int kind, std::string_view content);
-    void showLife();
+    void keepAlive();
     void refuse(int reason);
     void finish(bool isTooLong = false);
     void end();
     void tellEnd(bool isTooLong);
-    bool isDevice() const { return lifeSign_.has_value(); }
 
     Stream stream_;
     Listener listener_;
     const Limits limits_;
     std::string begun_;                          // a frame that has not come whole
     std::optional<std::string> parts_;           // a text in several frames
-    std::optional<net::steady_timer> lifeSign_;  // the device's
-    bool isOpen_ = false, isClosing_ = false, isOver_ = false, hasSpoken_ = false;
+    std::optional<net::steady_timer> lifeSign_;  // of the end that asks or shows
+    bool isDevice_ = false, isOpen_ = false, isClosing_ = false, isOver_ = false, hasSpoken_ = false;
 };
 
 }  // namespace online

@@ -48,5 +48,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* gameSee(const char* name) {
 
 void letScriptsSee(engine::World& world) {
     seen = &world;
-    EM_ASM(window.game = {see : name = > JSON.parse(UTF8ToString(_gameSee(stringToNewUTF8(name || ""))))});
+    // clang-format off
+    EM_ASM(window.game = {see: name => JSON.parse(UTF8ToString(_gameSee(stringToNewUTF8(name || ""))))});
+    // clang-format on
 }
