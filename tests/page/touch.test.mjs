@@ -11,7 +11,7 @@ const tests = {
     await phone.tap('CodeTxt');
     await phone.until(() => field('field.tagName == "INPUT"'), 10, 'a text field with the focus');
     // A keyboard covers the lower half of a phone's screen.
-    assert.ok(await field('field.getBoundingClientRect().bottom') < phone.size[1] / 2, 'the field stays in sight');
+    await phone.until(() => field(`field.getBoundingClientRect().bottom < ${phone.size[1] / 2}`), 5, 'it stays in sight');
     await phone.page.keyboard.type('AB');
     await phone.tools.send('Input.imeSetComposition', {text: 'ö12', selectionStart: 3, selectionEnd: 3});
     await phone.tools.send('Input.insertText', {text: 'ö12'});

@@ -67,7 +67,7 @@ EM_JS(void, fieldOpen, (const char* text, const char* hint, const char* color, i
         };
         window.visualViewport?.addEventListener('resize', place);
         window.visualViewport?.addEventListener('scroll', place);
-        document.addEventListener('fullscreenchange', () => { free = 0; });
+        document.addEventListener('fullscreenchange', () => { free = 0; place(); });
         Module.forgetRoom = () => { free = 0; };
     }
     const field = Module.field;
