@@ -8,7 +8,7 @@ namespace server::accounts {
 
 namespace {
 
-constexpr std::int64_t kDay = 86400;
+constexpr std::int64_t kDay = 86400, kWeek = 7 * kDay;
 constexpr std::int64_t kKeyLife = 400 * kDay;  // without any use
 
 // 20 letters and digits that nobody can guess or count through.
@@ -52,6 +52,16 @@ std::string claim(Database& database, const Proof& proof, const std::string& uid
     return owner[0].text(0);
 }
 
+// Whether somebody was seen last in each of the weeks before. If not, the clock may be far ahead, and who seems to have
+// been away for long was here yesterday.
+bool isTrusted(Database& database, std::int64_t now, std::int64_t weeks) {
+    return database
+               .run("SELECT COUNT(DISTINCT ($1 - used) / 604800) FROM device WHERE used > $2 AND used <= $1",
+                    {now, now - weeks * kWeek})
+               .at(0)
+               .number(0) == weeks;
+}
+
 }  // namespace
 
 Bytes hashOf(std::string_view secret) {
@@ -63,8 +73,7 @@ Bytes hashOf(std::string_view secret) {
 
 std::optional<std::string> playerOf(Database& database, const std::string& key, std::int64_t now) {
     if (!online::isKey(key)) return std::nullopt;
-    const Rows rows =
-        database.run("SELECT uid, used FROM device WHERE key = $1 AND used > $2", {hashOf(key), now - kKeyLife});
+    const Rows rows = database.run("SELECT uid, used FROM device WHERE key = $1", {hashOf(key)});
     if (rows.empty()) return std::nullopt;
     if (rows[0].number(1) < now - kDay) {
         database.run("UPDATE device SET used = $2 WHERE key = $1", {hashOf(key), now});
@@ -74,7 +83,6 @@ std::optional<std::string> playerOf(Database& database, const std::string& key, 
 }
 
 std::string makeGuest(Database& database, const std::string& key, std::int64_t now) {
-    database.run("DELETE FROM device WHERE key = $1 AND used <= $2", {hashOf(key), now - kKeyLife});
     const std::string uid = makePlayer(database, now);
     if (giveKey(database, key, uid, now)) return uid;
     // The same device asked twice at once.
@@ -129,14 +137,15 @@ Outcome signIn(Database& database, const std::string& credential, const std::str
 }
 
 void clean(Database& database, std::int64_t now) {
+    database.run("DELETE FROM credential WHERE ends <= $1", {now});
+    if (isTrusted(database, now, 1)) database.run("DELETE FROM event WHERE at <= $1", {now - 90 * kDay});
+    if (!isTrusted(database, now, kKeyLife / kWeek)) return;
     database.run("DELETE FROM device WHERE used <= $1", {now - kKeyLife});
     // Nobody can reach these any more.
     database.run(
         "DELETE FROM player WHERE seen <= $1 AND NOT EXISTS (SELECT 1 FROM device WHERE device.uid = player.uid) "
         "AND NOT EXISTS (SELECT 1 FROM identity WHERE identity.uid = player.uid)",
         {now - kKeyLife});
-    database.run("DELETE FROM credential WHERE ends <= $1", {now});
-    database.run("DELETE FROM event WHERE at <= $1", {now - 90 * kDay});
 }
 
 }  // namespace server::accounts

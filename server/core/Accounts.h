@@ -30,7 +30,7 @@ Outcome link(Database& database, const std::string& uid, const std::string& cred
 Outcome signIn(Database& database, const std::string& credential, const std::string& newKey, std::int64_t now,
                std::string& uid);
 
-// Deletes what has ended.
+// Deletes what has ended, such as the keys of guests who have been away for more than a year.
 void clean(Database& database, std::int64_t now);
 
 }  // namespace server::accounts

@@ -70,10 +70,9 @@ struct Api::Call {
     const Request& request;
     const std::string& address;
     const Limits& limits;
-    const double now;
-    std::string uid;   // of the player who asks; empty where no key is needed
-    std::string name;  // what follows the path of a route that ends with "/"
-    std::int64_t seconds() const { return static_cast<std::int64_t>(now); }
+    const std::int64_t now;  // seconds since 1970
+    std::string uid;         // of the player who asks; empty where no key is needed
+    std::string name;        // what follows the path of a route that ends with "/"
 };
 
 struct Api::Route {
@@ -98,7 +97,7 @@ const Api::Route Api::kRoutes[] = {
 
 Answer Api::answer(Database& database, const Request& request, const std::string& address, const Limits& limits,
                    double now) {
-    Call call{database, request, address, limits, now, {}, {}};
+    Call call{database, request, address, limits, static_cast<std::int64_t>(now), {}, {}};
     const Route* found = nullptr;
     for (const Route& route : kRoutes) {
         const bool isFolder = route.path.ends_with('/');
@@ -112,9 +111,9 @@ Answer Api::answer(Database& database, const Request& request, const std::string
     if (request.body.size() > static_cast<std::size_t>(isFile ? limits.file : limits.body))
         return refuse(413, "too_large");
 
-    if (const auto uid = accounts::playerOf(database, request.key, call.seconds())) {
+    if (const auto uid = accounts::playerOf(database, request.key, call.now)) {
         call.uid = *uid;
-        if (const int wait = players_.wait(call.uid, limits.player_requests, now))
+        if (const int wait = players_.wait(call.uid, limits.player_requests))
             return refuse(429, "too_many_requests", wait);
     }
     if (found->needsPlayer && call.uid.empty()) return refuse(401, "unknown_key");
@@ -143,14 +142,14 @@ Answer Api::session(Call& call) {
     if (!asked->credential.empty()) {
         if (!online::isKey(asked->newKey)) return kBroken;
         std::string uid;
-        const auto outcome = accounts::signIn(call.database, asked->credential, asked->newKey, call.seconds(), uid);
+        const auto outcome = accounts::signIn(call.database, asked->credential, asked->newKey, call.now, uid);
         return outcome == accounts::Outcome::GOOD ? good(accounts::session(call.database, uid)) : answerTo(outcome);
     }
     if (call.uid.empty()) {
         if (!online::isKey(call.request.key)) return kBroken;
-        if (const int wait = guests_.wait(call.address, call.limits.guests, call.now))
+        if (const int wait = guests_.wait(call.address, call.limits.guests))
             return refuse(429, "too_many_guests", wait);
-        call.uid = accounts::makeGuest(call.database, call.request.key, call.seconds());
+        call.uid = accounts::makeGuest(call.database, call.request.key, call.now);
     }
     return good(accounts::session(call.database, call.uid));
 }
@@ -158,7 +157,7 @@ Answer Api::session(Call& call) {
 Answer Api::identities(Call& call) {
     const auto asked = engine::json::fromText<online::IdentityRequest>(call.request.body);
     if (!asked) return kBroken;
-    const auto outcome = accounts::link(call.database, call.uid, asked->credential, call.seconds());
+    const auto outcome = accounts::link(call.database, call.uid, asked->credential, call.now);
     return outcome == accounts::Outcome::GOOD ? good(accounts::session(call.database, call.uid)) : answerTo(outcome);
 }
 
@@ -194,14 +193,14 @@ Answer Api::readFile(Call& call) {
 Answer Api::writeFile(Call& call) {
     if (!isFileName(call.name)) return kBroken;
     // Also holds the player's row, so that his devices can't pass the limit together.
-    call.database.run("UPDATE player SET seen = $2 WHERE uid = $1", {call.uid, call.seconds()});
+    call.database.run("UPDATE player SET seen = $2 WHERE uid = $1", {call.uid, call.now});
     const auto others =
         call.database.run("SELECT COUNT(*) FROM file WHERE uid = $1 AND name <> $2", {call.uid, call.name});
     if (others.at(0).number(0) >= call.limits.files) return refuse(413, "too_many_files");
     call.database.run(
         "INSERT INTO file (uid, name, bytes, changed) VALUES ($1, $2, $3, $4) "
         "ON CONFLICT (uid, name) DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed",
-        {call.uid, call.name, Bytes{call.request.body}, call.seconds()});
+        {call.uid, call.name, Bytes{call.request.body}, call.now});
     return kDone;
 }
 
@@ -215,8 +214,8 @@ Answer Api::events(Call& call) {
         call.database.run(
             "INSERT INTO event (uid, batch, number, at, name, parameter, value) VALUES ($1, $2, $3, $4, $5, $6, $7) "
             "ON CONFLICT DO NOTHING",
-            {call.uid, asked->batch, static_cast<std::int64_t>(i),
-             std::clamp<std::int64_t>(event.at, 0, call.seconds()), event.name, event.parameter, event.value});
+            {call.uid, asked->batch, static_cast<std::int64_t>(i), std::clamp<std::int64_t>(event.at, 0, call.now),
+             event.name, event.parameter, event.value});
     }
     return kDone;
 }

@@ -41,7 +41,7 @@ Identities::Identities(Store& store, IdentityProviders providers) : store_(store
 
 Identities::~Identities() { waiting_.close(); }
 
-void Identities::prove(CredentialRequest asked, std::string address, int mostFailures, double now, Done done) {
+void Identities::prove(CredentialRequest asked, std::string address, int mostFailures, Done done) {
     if (waiting_.size() >= kMostWaiting) return done(std::nullopt, refuse(429, "busy", 10));
     while (threads_.size() < kThreads)
         threads_.emplace_back([this] {
@@ -49,7 +49,7 @@ void Identities::prove(CredentialRequest asked, std::string address, int mostFai
                 for (auto& work : waiting_.take(1)) work();
         });
     waiting_.push([=, this, asked = std::move(asked), done = std::move(done)] {
-        if (const int wait = failures_.wait(address, mostFailures, now, 0))
+        if (const int wait = failures_.wait(address, mostFailures, 0))
             return done(std::nullopt, refuse(429, "too_many_failures", wait));
         std::optional<accounts::Proof> proof;
         Answer answer = refuse(403, "refused");
@@ -59,7 +59,7 @@ void Identities::prove(CredentialRequest asked, std::string address, int mostFai
             engine::log::error("identity: ", e.what());
             answer = refuse(500, "internal");
         }
-        if (!proof && answer.status == 403) failures_.wait(address, mostFailures, now);
+        if (!proof && answer.status == 403) failures_.wait(address, mostFailures);
         done(std::move(proof), std::move(answer));
     });
 }

@@ -33,7 +33,7 @@ public:
 
     // Once, on another thread: the proof, or what to answer to who brought none.
     using Done = std::function<void(std::optional<accounts::Proof> proof, online::Answer answer)>;
-    void prove(online::CredentialRequest asked, std::string address, int mostFailures, double now, Done done);
+    void prove(online::CredentialRequest asked, std::string address, int mostFailures, Done done);
 
 private:
     std::optional<accounts::Proof> account(const online::CredentialRequest& asked, online::Answer& answer);

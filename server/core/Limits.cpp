@@ -1,6 +1,7 @@
 #include "server/core/Limits.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 
 namespace server {
@@ -16,7 +17,12 @@ bool Limits::set(std::string_view name, int value) {
     return found;
 }
 
-int Meter::wait(const std::string& who, int count, double now, int cost) {
+double steadyTime() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+int Meter::wait(const std::string& who, int count, int cost) {
+    const double now = steadyTime();
     std::lock_guard lock(mutex_);
     const double refill = count / seconds_;
     if (uses_.size() >= cleanAt_) {

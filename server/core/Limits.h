@@ -19,18 +19,24 @@ struct Limits {
     int failures = 10;                  // wrong passwords a minute for an address
     int message = 256 * 1024;           // bytes of a battle message
     int messages = 120, burst = 1000;   // battle messages a second, and at once after a cut
-    int absent = 1024 * 1024;           // bytes kept for a player whose line is cut
-    FIELDS(body, file, files, player_requests, address_requests, guests, failures, message, messages, burst, absent)
+    // Bytes of a battle a second, and at once. A crowd sends 110 KB in busy seconds and now and then 286.
+    int bytes = 380'000, byte_burst = 4 * 1024 * 1024;
+    // Bytes kept for a player whose line is cut: more than the other can say until his seat is lost.
+    int absent = 8 * 1024 * 1024;
+    FIELDS(body, file, files, player_requests, address_requests, guests, failures, message, messages, burst, bytes,
+           byte_burst, absent)
 
     bool set(std::string_view name, int value);  // false for a name that is none
 };
+
+double steadyTime();  // seconds since any start; not moved when somebody sets the clock
 
 // Counts what comes in: `count` at once, and as many again in `seconds`. For any thread.
 class Meter {
 public:
     Meter(double seconds) : seconds_(seconds) {}
     // 0 when `who` may go on, otherwise the seconds until then. `cost` 0 only asks.
-    int wait(const std::string& who, int count, double now, int cost = 1);
+    int wait(const std::string& who, int count, int cost = 1);
 
 private:
     struct Use {

@@ -145,11 +145,10 @@ void Rooms::received(Line& line, std::string_view text) {
         // A device that has just lost its seat may still be talking to the other player.
         if (!visitor.seat) return;
         Seat& seat = *visitor.seat;
-        // So little that a player whose line is cut can't be talked out of his seat.
-        const double bytes = limits_.absent / 2.0;
         bool isWrong = false;
         const auto call = seat.calls.take(text, &isWrong);
-        if (isWrong || !seat.bytes.take(static_cast<double>(text.size()), bytes, bytes / (kSeatLife + 1), seat.heard))
+        if (isWrong ||
+            !seat.bytes.take(static_cast<double>(text.size()), limits_.byte_burst, limits_.bytes, seat.heard))
             return refuse(visitor);
         if (!call) return;
         if (*call != "f" && !call->starts_with("m ") && !isSticker(*call)) return refuse(visitor);

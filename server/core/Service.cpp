@@ -20,11 +20,6 @@ double systemTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-// Not moved when somebody sets the clock.
-double steadyTime() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
 std::string newBoot() {
     if (sodium_init() < 0) throw std::runtime_error("libsodium can't start");
     return online::newKey().substr(0, 16);
@@ -40,7 +35,7 @@ Service::Service(Options options, Post post)
       store_(std::move(options.open), options.databaseThreads),
       identities_(store_, std::move(options.providers)),
       openRooms_(store_, options.region, post_, now_),
-      rooms_(openRooms_, {options.node, options.region, boot_}, options.now ? options.now : steadyTime) {
+      rooms_(openRooms_, {options.node, options.region, boot_}, steadyTime) {
     if (options.firstSettings.empty()) return;
     store_.runNow([&](Database& database) {
         for (const online::Setting& setting : options.firstSettings)
@@ -53,14 +48,14 @@ Service::~Service() = default;
 
 void Service::tick() {
     rooms_.tick();
-    const double now = now_();
-    if (now >= settingsAt_) {
-        settingsAt_ = now + kSettingsEvery;
+    const double time = steadyTime();
+    if (time >= settingsAt_) {
+        settingsAt_ = time + kSettingsEvery;
         readSettings();
     }
-    if (now >= cleanAt_) {
-        cleanAt_ = now + kCleanEvery;
-        store_.run([now](Database& database) { accounts::clean(database, static_cast<std::int64_t>(now)); },
+    if (time >= cleanAt_) {
+        cleanAt_ = time + kCleanEvery;
+        store_.run([now = now_()](Database& database) { accounts::clean(database, static_cast<std::int64_t>(now)); },
                    [](bool) {});
     }
 }
@@ -83,8 +78,17 @@ void Service::readSettings() {
         });
 }
 
-void Service::ask(online::Request request, std::string address, std::function<void(Answer)> done) {
-    if (const int wait = addresses_.wait(address, limits_->address_requests, now_()))
+void Service::count(int status) {
+    if (status == 429) ++refusals_;
+    if (status >= 500) ++errors_;
+}
+
+void Service::ask(online::Request request, std::string address, std::function<void(Answer)> answer) {
+    std::function<void(Answer)> done = [this, answer = std::move(answer)](Answer given) {
+        count(given.status);
+        answer(std::move(given));
+    };
+    if (const int wait = addresses_.wait(address, limits_->address_requests))
         return done(refuse(429, "too_many_requests", wait));
     if (request.path == "/v1/credentials" && request.method == online::Method::POST)
         return prove(request, address, std::move(done));
@@ -104,7 +108,7 @@ void Service::run(std::function<Answer(Database&)> job, std::function<void(Answe
 void Service::prove(const online::Request& request, const std::string& address, std::function<void(Answer)> done) {
     auto asked = engine::json::fromText<online::CredentialRequest>(request.body);
     if (!asked || request.body.size() > static_cast<std::size_t>(limits_->body)) return done(refuse(400, "broken"));
-    identities_.prove(std::move(*asked), address, limits_->failures, now_(),
+    identities_.prove(std::move(*asked), address, limits_->failures,
                       [this, done = std::move(done)](std::optional<accounts::Proof> proof, Answer refusal) {
                           if (!proof) return post_([done, refusal = std::move(refusal)] { done(refusal); });
                           run([this, proof = std::move(*proof),
@@ -114,8 +118,13 @@ void Service::prove(const online::Request& request, const std::string& address, 
 }
 
 void Service::greet(const std::string& key, const std::string& address,
-                    std::function<void(int, const std::string&)> done) {
-    if (addresses_.wait(address, limits_->address_requests, now_())) return done(429, "");
+                    std::function<void(int, const std::string&)> answer) {
+    std::function<void(int, const std::string&)> done = [this, answer = std::move(answer)](int status,
+                                                                                           const std::string& uid) {
+        count(status);
+        answer(status, uid);
+    };
+    if (addresses_.wait(address, limits_->address_requests)) return done(429, "");
     auto uid = std::make_shared<std::optional<std::string>>();
     store_.run([uid, key, now = static_cast<std::int64_t>(now_())](
                    Database& database) { *uid = accounts::playerOf(database, key, now); },

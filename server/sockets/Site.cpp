@@ -1,37 +1,86 @@
 #include "server/sockets/Site.h"
 
+#include <algorithm>
 #include <stdexcept>
+
+#include "engine/base/Text.h"
 
 namespace server {
 
 namespace {
+
 std::string typeOf(const std::string& path) {
     const std::pair<const char*, const char*> kTypes[] = {{".html", "text/html; charset=utf-8"},
                                                           {".js", "text/javascript; charset=utf-8"},
-                                                          {".css", "text/css"},
+                                                          {".css", "text/css; charset=utf-8"},
+                                                          {".json", "application/json"},
                                                           {".wasm", "application/wasm"},
+                                                          {".webmanifest", "application/manifest+json"},
                                                           {".png", "image/png"},
-                                                          {".svg", "image/svg+xml"}};
+                                                          {".webp", "image/webp"},
+                                                          {".jpg", "image/jpeg"},
+                                                          {".svg", "image/svg+xml"},
+                                                          {".ico", "image/x-icon"}};
     for (const auto& [ending, type] : kTypes)
         if (path.ends_with(ending)) return type;
     return "application/octet-stream";
 }
+
+// "brakmoor.1a2b3c4d.wasm" is named after what it holds.
+bool hasHash(const std::string& name) {
+    const auto parts = engine::split(name, '.');
+    return parts.size() > 2 && parts[parts.size() - 2].size() >= 8 &&
+           parts[parts.size() - 2].find_first_not_of("0123456789abcdef") == std::string::npos;
+}
+
+// The page lives by its own files alone, and in no other page.
+constexpr const char* kPolicy =
+    "default-src 'none'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self'; img-src 'self'; connect-src 'self'; "
+    "media-src 'self'; worker-src 'self'; font-src 'self'; manifest-src 'self'; base-uri 'none'; form-action 'none'; "
+    "frame-ancestors 'none'";
+
 }  // namespace
 
 Site::Site(const engine::files::Path& folder) {
-    for (const std::string& name : engine::files::list(folder))
-        if (auto content = engine::files::read(folder / name)) files_["/" + name] = std::move(*content);
+    add(folder, "/");
     if (!files_.contains("/index.html")) throw std::runtime_error("there is no page in " + folder.string());
 }
 
-online::HttpMessage Site::answer(const std::string& path) const {
+void Site::add(const engine::files::Path& folder, const std::string& path) {
+    namespace files = engine::files;
+    for (const std::string& name : files::list(folder)) {
+        auto content = name.ends_with(".gz") ? std::nullopt : files::read(folder / name);
+        if (!content) continue;
+        File& file = files_[path + name];
+        file.content = std::make_shared<std::string>(std::move(*content));
+        file.isForEver = hasHash(name);
+        // One that was made before the file holds something else.
+        const files::Path packed = folder / (name + ".gz");
+        if (!files::exists(packed) || files::lastWrite(packed) < files::lastWrite(folder / name)) continue;
+        if (auto bytes = files::read(packed)) file.packed = std::make_shared<std::string>(std::move(*bytes));
+    }
+    for (const std::string& name : files::folders(folder)) add(folder / name, path + name + "/");
+}
+
+Site::Answer Site::answer(const std::string& path, bool takesGzip) const {
     const std::string name = path.substr(0, path.find('?'));
-    const auto file = files_.find(name == "/" ? "/index.html" : name);
-    online::HttpMessage answer;
-    answer.status = file == files_.end() ? 404 : 200;
-    if (file == files_.end()) return answer;
-    answer.fields = {{"Content-Type", typeOf(file->first)}, {"Cache-Control", "no-cache"}};
-    answer.body = file->second;
+    const auto found = files_.find(name == "/" ? "/index.html" : name);
+    Answer answer;
+    answer.head.fields = {{"X-Content-Type-Options", "nosniff"}};
+    if (found == files_.end()) {
+        answer.head.status = name == "/favicon.ico" ? 204 : 404;  // every browser asks for that one
+        return answer;
+    }
+    const File& file = found->second;
+    const bool isPacked = takesGzip && file.packed;
+    answer.head.status = 200;
+    answer.head.fields.insert(answer.head.fields.end(),
+                              {{"Content-Type", typeOf(found->first)},
+                               {"Content-Security-Policy", kPolicy},
+                               {"Cache-Control", file.isForEver ? "public, max-age=31536000, immutable" : "no-cache"}});
+    if (file.packed) answer.head.fields.emplace_back("Vary", "Accept-Encoding");
+    if (isPacked) answer.head.fields.emplace_back("Content-Encoding", "gzip");
+    answer.content = isPacked ? file.packed : file.content;
     return answer;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // The page that browsers play on: the files of one folder, held in memory.
 #include <map>
+#include <memory>
 #include <string>
 
 #include "engine/base/Files.h"
@@ -10,13 +11,24 @@ namespace server {
 
 class Site {
 public:
+    struct Answer {
+        online::HttpMessage head;                    // its body stays empty
+        std::shared_ptr<const std::string> content;  // null: none
+    };
+
     Site() = default;
     explicit Site(const engine::files::Path& folder);  // throws a std::runtime_error when there is no page in it
-    // The answer to a GET; 404 where there is no such file.
-    online::HttpMessage answer(const std::string& path) const;
+    bool isOffered() const { return !files_.empty(); }
+    Answer answer(const std::string& path, bool takesGzip) const;
 
 private:
-    std::map<std::string, std::string> files_;  // by "/name"
+    struct File {
+        std::shared_ptr<const std::string> content, packed;  // packed: with gzip, or null
+        bool isForEver = false;                              // what stands under this name never changes
+    };
+    void add(const engine::files::Path& folder, const std::string& path);
+
+    std::map<std::string, File> files_;  // by "/name"
 };
 
 }  // namespace server

@@ -1,6 +1,5 @@
 #include "platform/Application.h"
 
-#include <cstdio>
 #include <random>
 
 #include "engine/base/AssetFolder.h"
@@ -19,27 +18,18 @@ namespace {
 constexpr int kMostSteps = 5;  // that a slow frame catches up with; what it misses beyond them is left out
 }  // namespace
 
-Application::Application(std::string title, int argc, char** argv, const std::vector<OwnOption>& own)
+Application::Application(std::string title, int argc, char** argv, std::vector<engine::StartOption> own,
+                         const std::string& about)
     : title_(std::move(title)), machine_(Machine::make()) {
-    asksForHelp_ = std::find(argv, argv + argc, std::string_view("--help")) != argv + argc;
-    if (auto options = Options::read(argc, argv, own, help_)) {
-        options_ = *options;
-        understood_ = true;
-    }
+    engine::CommandLine line(about.empty() ? title_ : title_ + ": " + about, options_.all(std::move(own)));
+    if (!line.read(argc, argv)) answer_ = line.status();
     if (options_.seed == 0) options_.seed = options_.shot.empty() ? std::random_device{}() : 1;
 }
 
 Application::~Application() = default;
 
 int Application::run(const std::function<void(engine::World&)>& begin) {
-    if (asksForHelp_) {
-        std::printf("%s\n\n%s", title_.c_str(), help_.c_str());
-        return 0;
-    }
-    if (!understood_) {
-        std::fputs(help_.c_str(), stderr);
-        return 2;
-    }
+    if (answer_) return *answer_;
     // Without the game's files there is nothing to show; the log has just said where they were looked for.
     if (!engine::files::exists(engine::assetFolder()) || !engine::files::exists(engine::bakedFolder())) return 1;
     engine::log::setInfoEnabled(options_.verbose);

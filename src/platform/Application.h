@@ -21,8 +21,9 @@ namespace platform {
 
 class Application {
 public:
-    // What `own` describes comes as options().own.
-    Application(std::string title, int argc, char** argv, const std::vector<OwnOption>& own = {});
+    // `own`: what this program takes besides; `about`: what it does.
+    Application(std::string title, int argc, char** argv, std::vector<engine::StartOption> own = {},
+                const std::string& about = {});
     ~Application();
 
     const Options& options() const { return options_; }
@@ -40,9 +41,10 @@ private:
     int savePicture();
     bool moment();  // false when it was the last one
 
-    std::string title_, help_;
+    std::string title_;
     Options options_;
-    bool understood_ = false, asksForHelp_ = false, closed_ = false, isAway_ = false, isHeld_ = false, isOpen_ = false;
+    std::optional<int> answer_;  // of main(), when there is nothing to run
+    bool closed_ = false, isAway_ = false, isHeld_ = false, isOpen_ = false;
     std::unique_ptr<Machine> machine_;
     std::optional<engine::files::FolderLock> lock_;
     std::optional<engine::World> world_;

@@ -1,17 +1,12 @@
 #pragma once
-// What may be given when a program of ours starts.
+// What every program of ours may be given when it starts.
 #include <cstdint>
-#include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
-namespace platform {
+#include "engine/base/CommandLine.h"
 
-// One that a single program understands besides: {"--page", "NAME", "the page it begins with"}.
-struct OwnOption {
-    std::string name, value, what;  // the value is named by a word; empty: it takes none
-};
+namespace platform {
 
 struct Options {
     std::string shot;  // PNG file for the picture of one frame; the program then ends
@@ -21,10 +16,10 @@ struct Options {
     std::string data;        // folder for saved files
     bool noWindow = false;
     bool verbose = false;
-    std::map<std::string, std::string> own;  // those of the one program, by name
 
-    // Nothing when they make no sense; the reason and all options then stand in `help`.
-    static std::optional<Options> read(int argc, char** argv, const std::vector<OwnOption>& own, std::string& help);
+    // What fills them, behind a program's own ones. Programs that save pictures of many moments take only some.
+    std::vector<engine::StartOption> all(std::vector<engine::StartOption> own);
+    std::vector<engine::StartOption> ofWorld(std::vector<engine::StartOption> own);
 };
 
 }  // namespace platform

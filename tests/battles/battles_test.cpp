@@ -26,10 +26,9 @@ TEST_P(RecordedBattle, EndsAsItMust) {
     std::optional<std::string> text = engine::files::read("tests/battles/" + GetParam());
     ASSERT_TRUE(text);
     std::vector<std::string> lines = engine::split(*text, '\n');
-    std::vector<std::string> words = engine::split("battle " + lines.at(0), ' ');
-    std::vector<char*> arguments;
-    for (std::string& word : words) arguments.push_back(word.data());
-    BattleOptions options = readOptions(static_cast<int>(arguments.size()), arguments.data()).battle;
+    Options read;
+    read.line().take(engine::split(lines.at(0), ' '));
+    BattleOptions& options = read.battle;
     options.script = readScript(text->substr(lines[0].size() + lines.at(1).size() + 2));
 
     BattleReport report = runBattle(options);

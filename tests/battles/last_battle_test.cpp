@@ -60,10 +60,9 @@ TEST(LastBattle, CanBePlayedAgain) {
 
     engine::files::TemporaryFolder folder;
     ASSERT_TRUE(engine::files::write(folder.path() / "script", script));
-    std::vector<std::string> words{"battle", "--script", (folder.path() / "script").string()};
-    std::vector<char*> arguments;
-    for (std::string& word : words) arguments.push_back(word.data());
-    BattleOptions options = readOptions(static_cast<int>(arguments.size()), arguments.data()).battle;
+    Options read;
+    read.line().take({"--script", (folder.path() / "script").string()});
+    BattleOptions& options = read.battle;
     options.limit = kSeconds;
     BattleRecords records;
     runBattle(options, {}, &records);

@@ -33,25 +33,33 @@ const tests = {
 
   async 'two fingers at once, and one that is taken away'() {
     const phone = await Phone.open(`${address}?scene=GameScene`);
-    const touch = (type, places) => phone.tools.send('Input.dispatchTouchEvent', {type, touchPoints:
-      places.map(([x, y], id) => ({x: x * phone.size[0], y: y * phone.size[1], id}))});
+    const touch = (type, fingers) => phone.tools.send('Input.dispatchTouchEvent', {type, touchPoints:
+      Object.entries(fingers).map(([id, [x, y]]) => ({x: x * phone.size[0], y: y * phone.size[1], id: +id}))});
     const place = async name => { const seen = await phone.see(name); return [seen.x, seen.y]; };
     await phone.until(async () => (await phone.see('StickerChatBtn'))?.isTouchable, 60, 'the battle');
-    await phone.page.waitForTimeout(6000);  // the cards come, and stamina for them
-    const card = await place('ContentPnl'), button = await place('StickerChatBtn');
-    const isDragged = async () => Math.abs((await phone.see('ContentPnl')).y - card[1]) > 0.05;
-    await touch('touchStart', [card]);
-    await touch('touchMove', [[0.3, 0.72]]);
-    await phone.until(isDragged, 5, 'the card follows');
-    await touch('touchStart', [[0.3, 0.72], button]);
+    const energy = async () => +(await phone.see('EnergyCurrentText')).text;
+    await phone.until(async () => await energy() >= 7, 60, 'enough for any card');
+    const card = await place('ContentPnl'), button = await place('StickerChatBtn'), field = [0.33, 0.5];
+    await touch('touchStart', {1: card});
+    await touch('touchMove', {1: field});
+    await touch('touchStart', {1: field, 2: button});
     await phone.page.waitForTimeout(100);
-    await touch('touchEnd', [[0.3, 0.72]]);
-    assert.ok(await isDragged(), 'the other finger changes nothing');
-    await touch('touchMove', [[0.3, 1.4]]);  // out of the page
-    await touch('touchMove', [[0.3, 0.7]]);
-    await phone.until(isDragged, 5, 'it comes back');
-    await touch('touchCancel', []);
-    await phone.until(async () => !await isDragged(), 5, 'the card returns');
+    await touch('touchEnd', {2: button});
+    await phone.until(async () => (await phone.see('StickerGroupPnl'))?.isTouchable, 5, 'the other finger opens the stickers');
+    await touch('touchMove', {1: [0.33, 1.4]});  // out of the page, and back
+    await phone.page.waitForTimeout(200);
+    await touch('touchMove', {1: field});
+    await phone.page.waitForTimeout(200);
+    const before = await energy();
+    await touch('touchEnd', {});
+    await phone.until(async () => await energy() < before, 5, 'the card is played');
+
+    await phone.until(async () => await energy() >= 7, 60, 'enough for another one');
+    await touch('touchStart', {1: card});
+    await touch('touchMove', {1: [0.33, 0.72]});
+    await phone.page.waitForTimeout(200);
+    await touch('touchCancel', {});
+    await phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, 'the card goes home');
     return phone;
   },
 

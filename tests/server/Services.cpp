@@ -13,10 +13,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-
 #include "server/core/SqliteDatabase.h"
 #include "server/postgres/PostgresDatabase.h"
 
@@ -24,8 +24,16 @@ using online::Answer;
 using online::Request;
 
 namespace {
-constexpr const char* kPostgres = "/usr/lib/postgresql/15/bin/";
+
+// Each Debian brings a version of its own.
+std::string postgresPrograms() {
+    int newest = 0;
+    for (const auto& entry : std::filesystem::directory_iterator("/usr/lib/postgresql"))
+        newest = std::max(newest, engine::parseInt(entry.path().filename().string()).value_or(0));
+    return engine::join("/usr/lib/postgresql/", newest, "/bin/");
 }
+
+}  // namespace
 
 RunningServer::RunningServer(server::SocketServer::Options options)
     : isSecret_(!options.certificate.empty()),
@@ -99,7 +107,7 @@ void PostgresCluster::stopAtOnce() {
 
 // It ends with this program, and refuses to run as root.
 pid_t PostgresCluster::run(const std::string& program, std::vector<std::string> arguments) const {
-    arguments.insert(arguments.begin(), {kPostgres + program, "-D", (folder_.path() / "data").string()});
+    arguments.insert(arguments.begin(), {postgresPrograms() + program, "-D", (folder_.path() / "data").string()});
     std::vector<char*> argv;
     for (std::string& argument : arguments) argv.push_back(argument.data());
     argv.push_back(nullptr);

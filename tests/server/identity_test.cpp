@@ -106,8 +106,8 @@ private:
 // What a browser does with an address of this machine; gives the next one it is sent to.
 std::string visit(const std::string& address) {
     const std::size_t port = address.find(':', 7) + 1, path = address.find('/', port);
-    const std::string answer =
-        rawAnswer(std::stoi(address.substr(port)), "GET " + address.substr(path) + " HTTP/1.1\r\nHost: x\r\n\r\n");
+    const std::string answer = rawAnswer(std::stoi(address.substr(port)),
+                                         "GET " + address.substr(path) + " HTTP/1.1\r\nHost: localhost\r\n\r\n");
     const std::size_t next = answer.find("Location: ");
     return next == std::string::npos ? answer.substr(0, answer.find("\r\n"))
                                      : answer.substr(next + 10, answer.find("\r\n", next) - next - 10);

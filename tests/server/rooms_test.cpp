@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "online/client/PlaySession.h"
 #include "server/Cables.h"
+#include "server/RecordedBattle.h"
 
 using server::Rooms;
 
@@ -15,7 +16,7 @@ namespace {
 
 struct Player : online::PlayEvents {
     Player(Time& time, Rooms& rooms, engine::Random& chance, const std::string& uid)
-        : wire(time, rooms, chance), session(wire, *this, "1.0.0.23", uid, time.now) {}
+        : uid(uid), wire(time, rooms, chance), session(wire, *this, "1.0.0.23", uid, time.now) {}
     void onLobby() override { heard += "lobby "; }
     void onNoRoom() override { heard += "none "; }
     void onRoom() override { heard += engine::join("room", session.players(), ' '); }
@@ -27,6 +28,7 @@ struct Player : online::PlayEvents {
         said.push_back(engine::join("m ", number));
         session.call(said.back());
     }
+    const std::string uid;
     CableWire wire;
     std::string heard;
     std::vector<std::string> calls, said;
@@ -103,6 +105,32 @@ TEST(Rooms, LoseNoCallWhereverTheLineIsCut) {
         EXPECT_EQ(match.ben.calls, match.anna.said);
         EXPECT_EQ(match.anna.heard, "lobby room1 joined ");
         EXPECT_EQ(match.ben.heard, "lobby room2 ");
+    }
+}
+
+// The host of a crowd says more than anybody else who is honest, and after a cut all at once.
+TEST(Rooms, HoldTheFullestBattle) {
+    const Recording battle = recordBattle(10);
+    constexpr double kCut = 7;
+    std::map<int, double> bytes;  // in each second
+    for (const Saying& saying : battle) bytes[static_cast<int>(saying.time)] += static_cast<double>(saying.text.size());
+    const auto busiest = std::ranges::max_element(bytes, {}, [](const auto& second) { return second.second; });
+    ASSERT_GT(busiest->second, 100'000) << "no crowd any more: choose another seed";
+    for (const char* whoIsCut : {"nobody", "anna", "ben"}) {
+        SCOPED_TRACE(whoIsCut);
+        Match match(1);
+        const double start = match.time.now;
+        for (Player* player : {&match.anna, &match.ben})
+            if (player->uid == whoIsCut)
+                match.time.at(start + busiest->first - kCut / 2, [&match, player] { match.cut(*player, kCut); });
+        for (const Saying& saying : battle) {
+            if (start + saying.time > match.time.now) match.run(start + saying.time - match.time.now);
+            (saying.player == 0 ? match.anna : match.ben).session.call("m " + saying.text);
+        }
+        match.run(8);
+        EXPECT_EQ(match.anna.calls.size() + match.ben.calls.size(), battle.size());
+        EXPECT_EQ(match.rooms.refusals(), 0);
+        EXPECT_EQ(match.anna.heard + match.ben.heard, "lobby room1 joined lobby room2 ");
     }
 }
 
@@ -205,12 +233,18 @@ TEST(Rooms, EndForWhoFloodsThemAndNotForTheOther) {
     for (int i = 1; i <= 2000 && !many.guests["ben"]->isClosed; ++i) many.say("ben", engine::join(i, " m x"));
     EXPECT_TRUE(many.guests["ben"]->isClosed);
     EXPECT_FALSE(many.guests["anna"]->isClosed);
-    // Anna's line is cut, so what Ben says is kept for her. That must not cost her the seat.
+    // Anna's line is cut, so what Ben says is kept for her. That must not cost her the seat: neither as much as he may
+    // say until she is back, nor more.
     much.rooms.closed(*much.guests["anna"]);
-    for (int i = 1; i <= 90 && !much.guests["ben"]->isClosed; ++i) {
+    int said = 0;
+    auto say = [&](std::size_t size) { much.say("ben", engine::join(++said, " m ", std::string(size, 'x'))); };
+    for (int i = 0; i < 16; ++i) say(250'000);
+    for (int i = 0; i < 95; ++i) {
         much.time.moveTo(much.time.now + 0.1);
-        much.say("ben", engine::join(i, " m ", std::string(50'000, 'x')));
+        say(37'900);
     }
+    EXPECT_FALSE(much.guests["ben"]->isClosed);
+    for (int i = 0; i < 20 && !much.guests["ben"]->isClosed; ++i) say(50'000);
     EXPECT_TRUE(much.guests["ben"]->isClosed);
     much.say("anna 2", R"({"op":"resume","seat":")" + much.guests["anna"]->last("seat") + R"("})");
     EXPECT_NE(much.guests["anna 2"]->texts.find(R"("op":"resumed")"), std::string::npos);
@@ -219,8 +253,8 @@ TEST(Rooms, EndForWhoFloodsThemAndNotForTheOther) {
 TEST(Rooms, EndForWhoLetsEverythingPileUp) {
     Table table;
     for (int i = 1; i <= 60 && !table.guests["anna"]->isClosed; ++i) {
-        table.time.moveTo(table.time.now + 1.2);
-        table.say("ben", engine::join(i, " m ", std::string(50'000, 'x')));
+        table.time.moveTo(table.time.now + 0.7);
+        table.say("ben", engine::join(i, " m ", std::string(250'000, 'x')));
         table.say("anna", R"({"op":"beat","seen":0})");  // she lives, but has seen nothing
     }
     EXPECT_TRUE(table.guests["anna"]->isClosed);

@@ -30,18 +30,51 @@ bool speaksTls(int port, int newest) {
     return ::BIO_do_connect(line.get()) == 1;
 }
 
+// A page opens a room and is busy for 11 s, while its browser answers by itself whether it lives. Then it beats.
+std::string whatAPageHears(int port, const std::string& key) {
+    rawAnswer(port, "POST /v1/session HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\nAuthorization: Bearer " +
+                        key + "\r\nContent-Length: 2\r\n\r\n{}");
+    const std::unique_ptr<BIO, decltype(&::BIO_free_all)> line(
+        ::BIO_new_connect(engine::join("127.0.0.1:", port).c_str()), ::BIO_free_all);
+    const std::string mask(4, '\0');
+    auto say = [&](char kind, const std::string& text) {
+        const std::string frame = std::string{kind, static_cast<char>(0x80 | text.size())} + mask + text;
+        ::BIO_write(line.get(), frame.data(), static_cast<int>(frame.size()));
+    };
+    const std::string open =
+        "GET /v1/play HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n"
+        "Sec-WebSocket-Protocol: brakmoor, key." +
+        key + "\r\n\r\n";
+    ::BIO_write(line.get(), open.data(), static_cast<int>(open.size()));
+    say('\x81', R"({"op":"hello"})");
+    say('\x81', R"({"op":"open","level":5})");
+    std::string heard;
+    char part[4096];
+    const auto begin = std::chrono::steady_clock::now();
+    for (int size; (size = ::BIO_read(line.get(), part, sizeof part)) > 0;) {
+        heard.append(part, static_cast<std::size_t>(size));
+        if (heard.find(R"({"op":"beat")") != std::string::npos) break;
+        if (!heard.ends_with(std::string("\x89\0", 2))) continue;
+        const bool isBusy = std::chrono::steady_clock::now() - begin < std::chrono::seconds(11);
+        isBusy ? say('\x8A', "") : say('\x81', R"({"op":"beat"})");
+    }
+    return heard;
+}
+
 std::string statusOf(const std::string& answer) { return answer.substr(0, answer.find("\r\n")); }
 
 }  // namespace
 
 TEST(Sockets, RefuseWhatNoDeviceSends) {
     RunningServer server(plain());
-    const std::string end = "Host: x\r\nConnection: close\r\n";
+    const std::string end = "Host: localhost\r\nConnection: close\r\n";
     const std::pair<std::string, const char*> kRequests[] = {
         {"GET /v1/health HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 200 OK"},
         {"GET /v1/health HTTP/1.1\r\nOrigin: https://example.org\r\n" + end + "\r\n", "HTTP/1.1 403 Forbidden"},
         {"GET /v1/play HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 426 Upgrade Required"},
-        {"GET /v1/play HTTP/1.1\r\nHost: x\r\nOrigin: null\r\nUpgrade: websocket\r\nConnection: Upgrade, close\r\n"
+        {"GET /v1/play HTTP/1.1\r\nHost: localhost\r\nOrigin: null\r\nUpgrade: websocket\r\nConnection: Upgrade, "
+         "close\r\n"
          "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n",
          "HTTP/1.1 403 Forbidden"},
         {"DELETE /v1/me/record HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 405 Method Not Allowed"},
@@ -50,9 +83,26 @@ TEST(Sockets, RefuseWhatNoDeviceSends) {
         {"POST /v1/session HTTP/1.1\r\nContent-Length: 20000\r\n" + end + "\r\n" + std::string(20000, 'x'),
          "HTTP/1.1 413 Payload Too Large"},
         {"GARBAGE\r\n\r\n", "HTTP/1.1 400 Bad Request"},
+        // What never ends is not waited for.
+        {"POST /v1/session HTTP/1.1\r\nHost: localhost\r\nTransfer-Encoding: chunked\r\n\r\n2;" +
+             std::string(100'000, 'x'),
+         "HTTP/1.1 431 Request Header Fields Too Large"},
+        {"POST /v1/session HTTP/1.1\r\nHost: localhost\r\nTransfer-Encoding: chunked\r\n\r\n0\r\nX: " +
+             std::string(100'000, 'x'),
+         "HTTP/1.1 431 Request Header Fields Too Large"},
+        // Nor is much taken from strangers.
+        {"PUT /v1/me/files/a HTTP/1.1\r\nHost: localhost\r\nContent-Length: 1000000\r\n\r\n",
+         "HTTP/1.1 401 Unauthorized"},
+        {"PUT /v1/me/files/a HTTP/1.1\r\nHost: localhost\r\nTransfer-Encoding: chunked\r\n\r\n",
+         "HTTP/1.1 401 Unauthorized"},
+        {"POST /v1/session HTTP/1.1\r\nContent-Length: 20000\r\nExpect: 100-continue\r\n" + end + "\r\n",
+         "HTTP/1.1 413 Payload Too Large"},
     };
     for (const auto& [request, status] : kRequests)
-        EXPECT_EQ(statusOf(rawAnswer(server.port(), request)), status) << request.substr(0, 60);
+        EXPECT_EQ(statusOf(rawAnswer(server.port(), request)), status) << request.substr(0, 100);
+    const std::string head = rawAnswer(server.port(), "HEAD /v1/health HTTP/1.1\r\n" + end + "\r\n");
+    EXPECT_NE(head.find("Content-Length: 27\r\n"), std::string::npos) << head;
+    EXPECT_TRUE(head.ends_with("\r\n\r\n")) << head;
 }
 
 TEST(Sockets, HoldEachLimitAndLetItBeChanged) {
@@ -94,7 +144,7 @@ TEST(Sockets, EndALineAgainstTheProtocol) {
     Device device(server.address());
     ASSERT_EQ(device.ask(POST, "/v1/session").status, 200);
     const std::string open =
-        "GET /v1/play HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: keep-alive, Upgrade\r\n"
+        "GET /v1/play HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: keep-alive, Upgrade\r\n"
         "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n"
         "Authorization: Bearer " +
         device.key + "\r\n\r\n";
@@ -106,6 +156,11 @@ TEST(Sockets, EndALineAgainstTheProtocol) {
         {"\x80\x82" + mask + "{}", "\x88\x02\x03\xEA"},                                        // goes on with nothing
         {"\xC1\x82" + mask + "{}", "\x88\x02\x03\xEA"},                                        // compressed
         {"\x09\x80" + mask, "\x88\x02\x03\xEA"},                                               // a ping in parts
+        {"\x88\x82" + mask + "\x03\xE7", "\x88\x02\x03\xEA"},                                  // 999 is no reason
+        {"\x88\x82" + mask + "\x03\xED", "\x88\x02\x03\xEA"},                                  // 1005 is never said
+        {"\x88\x82" + mask + "\x0B\xB8", "\x88\x02\x0B\xB8"},
+        {"\x88\x81" + mask + "\x03", "\x88\x02\x03\xEA"},
+        {"\x88\x80" + mask, "\x88" + std::string(1, '\0')},
         {"\x81\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF" + mask, "\x88\x02\x03\xF1"},  // longer than anything may be
     };
     for (const auto& [frame, end] : kFrames) {
@@ -114,6 +169,12 @@ TEST(Sockets, EndALineAgainstTheProtocol) {
         EXPECT_NE(answer.find("Sec-WebSocket-Accept: s3pPLMBiTxaQ9kYGzzhZRbK+xOo=\r\n"), std::string::npos);
         EXPECT_TRUE(answer.ends_with(end)) << engine::split(answer, '\n').back();
     }
+    // Who asks without fetching the answers gets few.
+    std::string pings = open;
+    for (int i = 0; i < 300'000; ++i) pings += "\x89\xFD" + mask + std::string(125, 'x');
+    const std::string answer = rawAnswer(server.port(), pings + "\x88\x82" + mask + "\x03\xE8");
+    EXPECT_TRUE(answer.ends_with("\x88\x02\x03\xE8"));
+    EXPECT_LT(answer.size(), pings.size() / 2);
 }
 
 TEST(Sockets, OpenAPlayLineOnlyToPlayers) {
@@ -138,9 +199,9 @@ TEST(Sockets, TakeTheClientsAddressFromTheirProxy) {
     ASSERT_TRUE(waitUntil(device.world, [&] { return device.ask(GET, "/v1/config").status == 200; }));
     auto guest = [&](const std::string& claimed, const std::string& seen) {
         return statusOf(rawAnswer(
-            server.port(), "POST /v1/session HTTP/1.1\r\nHost: x\r\nConnection: close\r\nX-Forwarded-For: " + claimed +
-                               "\r\nX-Forwarded-For: " + seen + "\r\nAuthorization: Bearer " + online::newKey() +
-                               "\r\nContent-Length: 2\r\n\r\n{}"));
+            server.port(), "POST /v1/session HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\nX-Forwarded-For: " +
+                               claimed + "\r\nX-Forwarded-For: " + seen + "\r\nAuthorization: Bearer " +
+                               online::newKey() + "\r\nContent-Length: 2\r\n\r\n{}"));
     };
     EXPECT_EQ(guest("10.0.0.1", "192.0.2.1"), "HTTP/1.1 200 OK");
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.1"), "HTTP/1.1 429 Too Many Requests");
@@ -163,11 +224,17 @@ TEST(Sockets, KnowThatADeviceLivesWhileItsGameIsBusy) {
     line->send(R"({"op":"hello"})");
     line->send(R"({"op":"open","level":5})");
     const auto slow = std::async(rawAnswer, server.port(), "GET /v1/health HTTP/1.1\r\n");
+    auto awaited = std::async(rawAnswer, server.port(),
+                              "POST /v1/session HTTP/1.1\r\nHost: localhost\r\nContent-Length: 2\r\n"
+                              "Expect: 100-continue\r\n\r\n");
+    auto page = std::async(whatAPageHears, server.port(), online::newKey());
     std::this_thread::sleep_for(std::chrono::seconds(11));
     EXPECT_EQ(slow.wait_for(std::chrono::seconds(0)), std::future_status::ready) << "a request that never ends";
     line->send(R"({"op":"beat"})");
     EXPECT_TRUE(waitUntil(device.world, [&] { return !player.notice("beat").empty() || player.isClosed; }));
     EXPECT_FALSE(player.isClosed);
+    EXPECT_EQ(statusOf(awaited.get()), "HTTP/1.1 100 Continue");
+    EXPECT_NE(page.get().find(R"({"op":"beat")"), std::string::npos) << "the page has lost its seat";
 }
 
 TEST(Sockets, SpeakToDevicesThatKnowTheCertificate) {

@@ -9,6 +9,7 @@
 
 #include "bake/Job.h"
 #include "engine/base/AssetFolder.h"
+#include "engine/base/CommandLine.h"
 #include "engine/base/Text.h"
 
 using namespace engine;
@@ -106,7 +107,9 @@ private:
 
 }  // namespace
 
-int main() {
+int main(int argc, char** argv) {
+    CommandLine line("bake: makes what the game loads from the text files of assets/, as far as they have changed", {});
+    if (!line.read(argc, argv)) return line.status();
     Jobs jobs;
     try {
         addDrawings(jobs);

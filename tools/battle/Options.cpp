@@ -1,6 +1,7 @@
 #include "tools/battle/Options.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -9,31 +10,29 @@
 
 namespace {
 
-constexpr std::string_view kUsage =
-    "\n"
-    "  --seed N          the same seed gives the same battle (1)\n"
-    "  --level N         of both players, 1 to 15 (1)\n"
-    "  --deck CARDS      five of the home side, such as HUMAN:SWORDMAN,ORC:AXE:012,… (012: talents)\n"
-    "  --opponent WHO    bot, or five cards (bot)\n"
-    "  --map NAME        GRASS, ICE, SMUG or VOLCANO (GRASS)\n"
-    "  --script FILE     moves, one a line: 12.5 deploy HUMAN:SWORDMAN -1.5 0.4 | 61 upgrade | 70 away deploy …\n"
-    "                    or the game's file lastbattle, which brings its options\n"
-    "  --limit SECONDS   of battle time (600)\n"
-    "  --views on        also does what a player would see (off)\n"
-    "  --log FILE        every command, a line of JSON each\n"
-    "  --record DIR      the records of the battle, as the game saves them\n"
-    "  --soak N          plays N random battles and counts faults";
-
 template <class... Parts>
 [[noreturn]] void refuse(const Parts&... parts) {
-    throw OptionError(engine::join(parts...));
+    throw engine::OptionError(engine::join(parts...));
+}
+
+// Puts into `out` what `read` makes of the text.
+template <class T>
+engine::StartOption::Take into(T& out, std::type_identity_t<std::function<T(const std::string&)>> read) {
+    return [&out, read](const std::string& text) {
+        out = read(text);
+        return true;
+    };
 }
 
 template <class T>
-T numberWithin(std::string_view what, std::string_view text, std::optional<T> value, T least, T most) {
-    if (!value || *value < least || *value > most)
-        refuse(what, " is a number from ", least, " to ", most, ", not \"", text, "\"");
-    return *value;
+engine::StartOption::Take numberInto(T& out, T least, T most) {
+    return into(out, [=](const std::string& text) {
+        const auto value = engine::parseFloat(text);
+        if (!value || *value < static_cast<float>(least) || *value > static_cast<float>(most) ||
+            *value != static_cast<float>(static_cast<T>(*value)))
+            refuse("it is a number from ", least, " to ", most, ", not \"", text, "\"");
+        return static_cast<T>(*value);
+    });
 }
 
 std::string cards() {
@@ -61,10 +60,10 @@ CharacterSoldierKind readCard(std::string_view text) {
     refuse("\"", text, "\" is no card. There are", cards());
 }
 
-Deck readDeck(std::string_view option, std::string_view text) {
+Deck readDeck(std::string_view text) {
     std::vector<std::string> names = engine::split(text, ',');
     Deck deck;
-    if (names.size() != deck.size()) refuse(option, " takes ", deck.size(), " cards, not ", names.size());
+    if (names.size() != deck.size()) refuse("it takes ", deck.size(), " cards, not ", names.size());
     std::ranges::transform(names, deck.begin(), [](const std::string& name) { return readCard(name); });
     return deck;
 }
@@ -72,7 +71,7 @@ Deck readDeck(std::string_view option, std::string_view text) {
 MINI_MAP readMap(std::string_view text) {
     if (text == "GRASS") return MINI_MAP::HOLLY;
     if (auto map = engine::enumFromText<MINI_MAP>(text)) return *map;
-    refuse("--map is GRASS, ICE, SMUG or VOLCANO, not \"", text, "\"");
+    refuse("it is GRASS, ICE, SMUG or VOLCANO, not \"", text, "\"");
 }
 
 std::string deckText(const Deck& deck) {
@@ -85,8 +84,6 @@ std::string deckText(const Deck& deck) {
 }
 
 }  // namespace
-
-std::string_view usage() { return kUsage.substr(1); }
 
 std::string commandLine(const BattleOptions& battle) {
     return engine::join("battle --seed ", battle.seed, " --level ", battle.level, " --deck ", deckText(battle.deck),
@@ -125,53 +122,35 @@ std::vector<Move> readScript(std::string_view text) {
     return moves;
 }
 
-Options readOptions(int count, char** arguments) {
-    Options options;
-    std::vector<std::string> words(arguments + 1, arguments + count);
-    for (std::size_t i = 0; i < words.size(); ++i) {
-        const std::string name = words[i];
-        if (name == "--help") {
-            options.isHelpWanted = true;
-            return options;
+engine::CommandLine Options::line() {
+    const auto readScriptFile = [this](const std::string& file) {
+        auto text = engine::files::read(file);
+        if (!text) refuse("there is no file ", file);
+        if (text->starts_with("--")) {
+            const std::string first = text->substr(0, text->find('\n'));
+            line().take(engine::split(first, ' '));
+            text->erase(0, first.size());
         }
-        constexpr std::string_view kNames[] = {"--seed",  "--level", "--deck", "--opponent", "--map", "--script",
-                                               "--limit", "--views", "--log",  "--record",   "--soak"};
-        if (std::ranges::find(kNames, name) == std::end(kNames)) refuse("there is no option ", name, kUsage);
-        if (++i == words.size()) refuse(name, " needs a value", kUsage);
-        const std::string value = words[i];
-        if (name == "--seed")
-            options.battle.seed =
-                static_cast<std::uint64_t>(numberWithin(name, value, engine::parseInt(value), 0, 2147483647));
-        else if (name == "--level")
-            options.battle.level =
-                numberWithin(name, value, engine::parseInt(value), 1, int{GAME_SETTING::MAX_PLAYER_LEVEL});
-        else if (name == "--deck")
-            options.battle.deck = readDeck(name, value);
-        else if (name == "--opponent")
-            options.battle.opponent = value == "bot" ? std::nullopt : std::optional(readDeck(name, value));
-        else if (name == "--map")
-            options.battle.map = readMap(value);
-        else if (name == "--script") {
-            auto text = engine::files::read(value);
-            if (!text) refuse("--script: there is no file ", value);
-            if (text->starts_with("--")) {
-                const std::string first = text->substr(0, text->find('\n'));
-                const std::vector<std::string> own = engine::split(first, ' ');
-                words.insert(words.begin() + static_cast<std::ptrdiff_t>(i) + 1, own.begin(), own.end());
-                text->erase(0, first.size());
-            }
-            options.battle.script = readScript(*text);
-        } else if (name == "--limit")
-            options.battle.limit = numberWithin(name, value, engine::parseFloat(value), 1.0f, 86400.0f);
-        else if (name == "--views") {
-            if (value != "on" && value != "off") refuse("--views is on or off, not \"", value, "\"");
-            options.battle.isShown = value == "on";
-        } else if (name == "--log")
-            options.log = value;
-        else if (name == "--record")
-            options.record = value;
-        else
-            options.soak = numberWithin(name, value, engine::parseInt(value), 1, 1000000);
-    }
-    return options;
+        return readScript(*text);
+    };
+    const auto readOpponent = [](const std::string& text) {
+        return text == "bot" ? std::nullopt : std::optional(readDeck(text));
+    };
+    return {"battle: plays a whole battle without a window, in a moment",
+            {{"--seed", "N", "the same seed gives the same battle (1)", battle.seed},
+             {"--level", "N", "of both players, 1 to 15 (1)",
+              numberInto(battle.level, 1, int{GAME_SETTING::MAX_PLAYER_LEVEL})},
+             {"--deck", "CARDS", "five of the home side, such as HUMAN:SWORDMAN,ORC:AXE:012,… (012: talents)",
+              into(battle.deck, readDeck)},
+             {"--opponent", "WHO", "bot, or five cards (bot)", into(battle.opponent, readOpponent)},
+             {"--map", "NAME", "GRASS, ICE, SMUG or VOLCANO (GRASS)", into(battle.map, readMap)},
+             {"--script", "FILE",
+              "moves, one a line: 12.5 deploy HUMAN:SWORDMAN -1.5 0.4 | 61 upgrade | 70 away deploy …\n"
+              "or the game's file lastbattle, which brings its options",
+              into(battle.script, readScriptFile)},
+             {"--limit", "SECONDS", "of battle time (600)", numberInto(battle.limit, 1.0f, 86400.0f)},
+             {"--views", "", "also does what a player would see", battle.isShown},
+             {"--log", "FILE", "every command, a line of JSON each", log},
+             {"--record", "DIR", "the records of the battle, as the game saves them", record},
+             {"--soak", "N", "plays N random battles and counts faults", soak}}};
 }

@@ -33,7 +33,9 @@ Deck randomDeck(engine::Random& dice) {
                                   [&](const auto& kind) { return kind.SoldierClass == soldierClass; });
         if (!unit.isCard() || !isNew) continue;
         deck[i] = {unit.Race, soldierClass};
-        deck[i++].SetTalentBranchIndices(0, dice.below(0, 2), dice.below(0, 2));
+        // One after the other: as arguments of one call, each compiler would throw them in an order of its own.
+        const int second = dice.below(0, 2), third = dice.below(0, 2);
+        deck[i++].SetTalentBranchIndices(0, second, third);
     }
     return deck;
 }
@@ -73,7 +75,7 @@ int play(const Options& options) {
     CommandLog log;
     if (!options.log.empty()) {
         file.open(options.log);
-        if (!file) throw OptionError("--log: cannot write " + options.log);
+        if (!file) throw engine::OptionError("--log: cannot write " + options.log);
         log = [&file](double time, std::uint32_t frame, const Command& command) {
             writeLine(file, time, frame, command);
         };
@@ -81,7 +83,7 @@ int play(const Options& options) {
     BattleRecords records;
     BattleReport report = runBattle(options.battle, log, options.record.empty() ? nullptr : &records);
     if (!options.record.empty() && !saveRecords(records, options.record))
-        throw OptionError("--record: cannot write to " + options.record);
+        throw engine::OptionError("--record: cannot write to " + options.record);
     std::cout << report.text() << '\n';
     return report.failures > 0;
 }
@@ -90,14 +92,12 @@ int play(const Options& options) {
 
 int main(int count, char** arguments) try {
     engine::log::setInfoEnabled(false);
-    Options options = readOptions(count, arguments);
-    if (options.isHelpWanted) {
-        std::cout << usage() << '\n';
-        return 0;
-    }
+    Options options;
+    engine::CommandLine line = options.line();
+    if (!line.read(count, arguments)) return line.status();
     if (options.soak > 0) return soak(options);
     return play(options);
-} catch (const OptionError& error) {
+} catch (const engine::OptionError& error) {
     std::cerr << "battle: " << error.what() << '\n';
     return 2;
 }

@@ -55,8 +55,8 @@ struct Part {
 
 class Film {
 public:
-    Film(World& world, platform::Window& window, const platform::Options& options)
-        : world_(world), window_(window), options_(options), folder_(options.own.at("--pictures")) {}
+    Film(World& world, platform::Window& window, const platform::Options& options, std::string folder)
+        : world_(world), window_(window), options_(options), folder_(std::move(folder)) {}
 
     // False with a line on the error output where it makes no sense.
     bool play(const std::string& line) {
@@ -218,40 +218,39 @@ private:
 }  // namespace
 
 int main(int argc, char** argv) {
+    platform::Options options;
+    std::string folder, land, scene{SCENE_NAME::GAMEPLAY}, player;
+    int crowd = 0;
+    CommandLine line(
+        join("film: saves series of pictures after a script that it reads from its input, a line each:\n\n", kWords),
+        options.ofWorld(
+            {{"--pictures", "FOLDER", "where they are saved", folder},
+             {"--map", "NAME", "the land: HOLLY, ICE, SMUG or VOLCANO", land},
+             {"--crowd", "N", "so many units fight from the start", crowd},
+             {"--scene", "NAME", "begins there instead of in a battle", scene},
+             {"--player", "NAME", "veteran has a bit of everything, pupil has fought his first battle", player}}));
+    if (!line.read(argc, argv)) return line.status();
+    if (folder.empty()) return line.refuse("--pictures FOLDER is missing");
     std::string problem;
-    auto options = platform::Options::read(
-        argc, argv,
-        {{"--pictures", "FOLDER", "where they are saved"},
-         {"--map", "NAME", "the land: HOLLY, ICE, SMUG or VOLCANO"},
-         {"--crowd", "N", "so many units fight from the start"},
-         {"--scene", "NAME", "begins there instead of in a battle"},
-         {"--player", "NAME", "veteran has a bit of everything, pupil has fought his first battle"}},
-        problem);
-    if (options && !options->own.contains("--pictures")) problem = "--pictures FOLDER is missing\n", options.reset();
-    if (!options) {
-        std::fprintf(stderr, "%s\nThe script, a line each:\n%s", problem.c_str(), kWords);
-        return 2;
-    }
     platform::Window window;
-    if (!window.open("Film", options->width, options->height, true, problem)) {
+    if (!window.open("Film", options.width, options.height, true, problem)) {
         std::fprintf(stderr, "%s\n", problem.c_str());
         return 1;
     }
-    std::filesystem::create_directories(options->own["--pictures"]);
+    std::filesystem::create_directories(folder);
     World::Options made;
-    made.seed = std::max<std::uint64_t>(options->seed, 1);
-    made.dataFolder = options->data;
+    made.seed = std::max<std::uint64_t>(options.seed, 1);
+    made.dataFolder = options.data;
     World world(made);
     World::Use use(world);
-    screen() = Screen::of(static_cast<float>(options->width), static_cast<float>(options->height));
-    if (auto map = enumFromText<MINI_MAP>(options->own["--map"])) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
-    if (int size = parseInt(options->own["--crowd"]).value_or(0); size > 0) Crowd::add(world, size);
-    const std::string scene = options->own["--scene"];
-    startGame(world, scene.empty() ? SCENE_NAME::GAMEPLAY : scene);
-    if (options->own["--player"] == "veteran") makeVeteran(*PlayerData::Instance);
-    if (options->own["--player"] == "pupil") PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial = true;
+    screen() = Screen::of(static_cast<float>(options.width), static_cast<float>(options.height));
+    if (auto map = enumFromText<MINI_MAP>(land)) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
+    if (crowd > 0) Crowd::add(world, crowd);
+    startGame(world, scene);
+    if (player == "veteran") makeVeteran(*PlayerData::Instance);
+    if (player == "pupil") PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial = true;
 
-    Film film(world, window, *options);
+    Film film(world, window, options, folder);
     bool isUnderstood = true;
     for (std::string line; std::getline(std::cin, line);) isUnderstood = film.play(line) && isUnderstood;
     return isUnderstood ? 0 : 2;

@@ -39,7 +39,7 @@ public:
             const std::size_t end = std::min(line.find(' '), line.size());
             const online::Request request{method, std::string(line.substr(0, end)), std::string(64, 'a'),
                                           std::string(line.substr(std::min(end + 1, line.size())))};
-            const int status = api_.answer(database_, request, "", {}, now_ += 60).status;
+            const int status = api_.answer(database_, request, "", limits_, now_ += 60).status;
             check(status >= 200 && status < 500, "a request failed inside");
         }
     }
@@ -47,6 +47,7 @@ public:
 private:
     server::SqliteDatabase database_{""};
     server::Api api_{"boot"};
+    server::Limits limits_{.player_requests = 1'000'000'000, .guests = 1'000'000'000};
     double now_ = 1e9;
 };
 
@@ -100,11 +101,12 @@ private:
 
 // As HTTP, and as frames of a play line that has just been opened.
 void hear(std::string_view bytes, bool isRequest) {
-    const online::HttpReader::Limits limits{8192, [](const std::string&) { return std::size_t(16384); }};
-    auto reader = isRequest ? online::HttpReader::ofRequests(limits) : online::HttpReader::ofAnswers(limits);
+    auto reader = isRequest ? online::HttpReader::ofRequests(8192) : online::HttpReader::ofAnswers(8192, 16384);
     auto state = online::HttpReader::State::WAITS;
-    for (std::size_t i = 0; i < bytes.size() && state == online::HttpReader::State::WAITS; i += 100)
+    for (std::size_t i = 0; i < bytes.size() && state == online::HttpReader::State::WAITS; i += 100) {
         state = reader.take(bytes.substr(i, 100));
+        if (state == online::HttpReader::State::HEAD) state = reader.expectBody(16384);
+    }
     if (state == online::HttpReader::State::WAITS) state = reader.take("");
     if (state == online::HttpReader::State::DONE) check(reader.message().body.size() <= 16384, "too long a body");
 

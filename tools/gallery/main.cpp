@@ -3,11 +3,12 @@
 #include "platform/Application.h"
 
 int main(int argc, char** argv) {
-    platform::Application app("Gallery", argc, argv, {{"--page", "NAME", "begins with that page"}});
+    std::string page = gallery::pages()[0].name;
+    platform::Application app("Gallery", argc, argv, {{"--page", "NAME", "begins with that page", page}},
+                              "every feature of the engine layer, a page each");
     return app.run([&](engine::World& world) {
         engine::useSceneFiles(world);
         world.setSceneBuilder(gallery::buildPage);
-        auto page = app.options().own.find("--page");
-        world.loadScene(page == app.options().own.end() ? gallery::pages()[0].name : page->second);
+        world.loadScene(page);
     });
 }

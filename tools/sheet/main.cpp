@@ -1,20 +1,10 @@
-// Contact sheets for those who draw and animate:
-//
-//   sheet FOLDER [DRAWING[=RIG]…]
-//
-// writes into the folder looks.png, which shows the drawings in all their looks, enlarged and at battle size, and one
-// DRAWING.png for each, with every animation as a strip of frames. A drawing is named "orc_axe", or with its group
-// "buildings/castle". With a rig, a drawing moves by that instead of its own.
-//
-//   sheet FOLDER GROUP/      shows the pictures that don't move of a group, such as "cards/", or of one drawing of it,
-//                            "screen/icons/"
-//   sheet FOLDER --sounds [ATK_]   lists length, peak and loudness of the sounds that begin so, and draws sounds.png
-//   sheet FOLDER             shows everything: all units, all else that moves (moving.png), and all groups
+// Contact sheets for those who draw and animate; kHelp says which.
 #include <algorithm>
 #include <cstdio>
 #include <pugixml.hpp>
 
 #include "engine/base/AssetFolder.h"
+#include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/pictures/Skeleton.h"
 #include "engine/scene/SceneObject.h"
@@ -26,6 +16,13 @@
 using namespace engine;
 
 namespace {
+
+const char* const kHelp = R"(sheet FOLDER [WHAT…]: draws contact sheets for those who draw and animate. WHAT is
+
+  DRAWING[=RIG]  such as orc_axe or buildings/castle: looks.png shows it in all its looks, enlarged and at battle size,
+                 and DRAWING.png every animation as a strip of frames. With a rig it moves by that instead of its own
+  GROUP/         the pictures that don't move of a group, such as cards/, or of one drawing of it, screen/icons/
+  nothing        everything: all units, all else that moves (moving.png), and all groups)";
 
 constexpr Color kGrass = Color::rgb(0xa9d05a);
 constexpr float kEnlarged = 2;  // texture pixels shown one to one
@@ -282,19 +279,24 @@ bool drawFigures(const std::vector<std::string>& wanted, const std::string& fold
 
 }  // namespace
 
-int main(int count, char** arguments) {
-    if (count < 2 || arguments[1][0] == '-') {
-        std::fprintf(stderr, "sheet FOLDER [DRAWING[=RIG]… | GROUP/ | --sounds [NAME]]\n");
-        return 2;
-    }
-    const std::string folder = arguments[1];
-    const std::vector<std::string> wanted(arguments + 2, arguments + count);
+int main(int argc, char** argv) {
+    std::vector<std::string> wanted;
+    bool isSound = false;
+    CommandLine line(kHelp, {{"", "FOLDER", "where they are saved", wanted},
+                             {"--sounds", "",
+                              "lists length, peak and loudness of the sounds that begin with WHAT, and "
+                              "draws sounds.png",
+                              isSound}});
+    if (!line.read(argc, argv)) return line.status();
+    if (wanted.empty()) return line.refuse("FOLDER is missing");
+    const std::string folder = wanted[0];
+    wanted.erase(wanted.begin());
     if (!files::makeFolder(folder)) {
         std::fprintf(stderr, "no folder %s\n", folder.c_str());
         return 1;
     }
-    if (!wanted.empty() && wanted[0] == "--sounds") {
-        if (showSounds(wanted.size() > 1 ? wanted[1] : "", folder + "/sounds.png")) return 0;
+    if (isSound) {
+        if (showSounds(wanted.empty() ? "" : wanted[0], folder + "/sounds.png")) return 0;
         std::fprintf(stderr, "no such sound\n");
         return 1;
     }

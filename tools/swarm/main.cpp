@@ -13,58 +13,28 @@
 #include <sstream>
 #include <thread>
 
-#include "battle/model/units/UnitFactory.h"
-#include "battle/session/OnlineBattle.h"
-#include "battle/session/PlayerOrders.h"
+#include "engine/base/CommandLine.h"
 #include "engine/base/Text.h"
+#include "engine/scene/World.h"
 #include "online/client/PlaySession.h"
 #include "online/sockets/HttpClient.h"
 #include "online/sockets/TextLine.h"
 #include "online/wire/Key.h"
 #include "server/Certificate.h"
 #include "server/Processes.h"
+#include "server/RecordedBattle.h"
 
 namespace {
 
 struct Options {
-    int battles = 100, seconds = 20, cuts = 0;  // cuts: of each line, while the battle lasts
+    int battles = 100, seconds = 20, cuts = 0;
     bool hasTls = false;
 };
 
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-// What two devices tell each other in a battle.
-struct Saying {
-    double time;
-    int player;  // 0 or 1
-    std::string text;
-};
-constexpr double kRecorded = 180, kBeginning = 3;
-
-// Each player sends the next card of his deck as soon as he can pay it.
-std::vector<Saying> recordBattle() {
-    std::vector<Saying> sayings;
-    OnlineBattle online;
-    installUnits();
-    online.until([&] { return online.isFighting(); });
-    double time = 0;
-    online.network.onCall = [&](int player, const std::string&, const std::vector<std::string>& arguments) {
-        if (!arguments.empty()) sayings.push_back({time, player == 1 ? 0 : 1, arguments.back()});
-    };
-    std::size_t cards[] = {0, 2};
-    for (int frame = 0; time < kRecorded; time = ++frame * engine::kStep) {
-        for (TestDevice* device : {&online.a, &online.b}) {
-            std::size_t& card = cards[device == &online.b];
-            engine::World::Use use(device->world);
-            const auto& deck = device->battle->Sides.home()->Deck;
-            const CharacterSoldierKind& kind = deck[card % deck.size()];
-            if (deployArmy(*device->battle, kind.SoldierRace, kind.SoldierClass, {-2, 0.5f})) ++card;
-        }
-        online.a.world.step();
-        online.b.world.step();
-    }
-    return sayings;
-}
+constexpr double kBeginning = 3;
+constexpr int kRecordings = 8;  // from calm ones to crowds
 
 // Processor time in seconds, and memory in KB.
 struct Cost {
@@ -227,20 +197,22 @@ public:
         all([](const auto& player) { return player->session.players() == 2; });
     }
 
-    // Each battle begins somewhere in the recorded one.
-    void play(const std::vector<Saying>& sayings, double from, int length, int cuts) {
+    // Each battle begins somewhere in a recorded one.
+    void play(const std::vector<Recording>& recordings, double from, int length, int cuts) {
         engine::Random chance(firstBattle_ + 7);
         const double start = seconds(), end = from + length;
         count_.from = from;
         struct Battle {
+            const Recording& sayings;
             double begun;
             std::size_t next;
         };
         std::vector<Battle> battles;
         for (int i = 0; i < battles_; ++i) {
+            const Recording& sayings = recordings[static_cast<std::size_t>(firstBattle_ + i) % recordings.size()];
             const double moment = chance.real(0, static_cast<float>(sayings.back().time));
             const auto next = std::ranges::lower_bound(sayings, moment, {}, &Saying::time);
-            battles.push_back({start - moment, static_cast<std::size_t>(next - sayings.begin())});
+            battles.push_back({sayings, start - moment, static_cast<std::size_t>(next - sayings.begin())});
         }
         struct Cut {
             double at;
@@ -252,10 +224,12 @@ public:
                 due.push_back({from + chance.real(0, static_cast<float>(length) - 1), player.get()});
         for (double now = start; now < end; now = seconds()) {
             for (std::size_t i = 0; i < battles.size(); ++i)
-                for (Battle& battle = battles[i]; battle.begun + sayings[battle.next].time <= now;) {
-                    const Saying& saying = sayings[battle.next];
+                for (Battle& battle = battles[i]; battle.begun + battle.sayings[battle.next].time <= now;) {
+                    const Saying& saying = battle.sayings[battle.next];
                     players_[i * 2 + static_cast<std::size_t>(saying.player)]->say(saying.text);
-                    if (++battle.next == sayings.size()) battle = {battle.begun + kRecorded, 0};
+                    if (++battle.next < battle.sayings.size()) continue;
+                    battle.begun += saying.time;
+                    battle.next = 0;
                 }
             std::erase_if(due, [&](const Cut& cut) {
                 if (cut.at > now) return false;
@@ -333,7 +307,8 @@ public:
     }
 
     void run() {
-        const std::vector<Saying> sayings = recordBattle();
+        std::vector<Recording> recordings;
+        for (int seed = 1; seed <= kRecordings; ++seed) recordings.push_back(recordBattle(seed * 10));
         const int players = options_.battles * 2;
         Cost before = Cost::of(server_->process());
         double start = seconds();
@@ -352,7 +327,7 @@ public:
         // That all battles begin at once would happen to no service.
         const double from = seconds() + kBeginning;
         {
-            const auto playing = all(&Crowd::play, sayings, from, options_.seconds, options_.cuts);
+            const auto playing = all(&Crowd::play, recordings, from, options_.seconds, options_.cuts);
             ::usleep(static_cast<unsigned>(kBeginning * 1e6));
             before = Cost::of(server_->process());
         }
@@ -407,21 +382,12 @@ private:
 
 int main(int argc, char** argv) {
     Options options;
-    const std::pair<std::string_view, int*> kNumbers[] = {
-        {"--battles", &options.battles}, {"--seconds", &options.seconds}, {"--cuts", &options.cuts}};
-    for (int i = 1; i < argc; ++i) {
-        const auto number = std::ranges::find(kNumbers, argv[i], &std::pair<std::string_view, int*>::first);
-        const int value = i + 1 < argc ? engine::parseInt(argv[i + 1]).value_or(-1) : -1;
-        if (std::string_view(argv[i]) == "--tls") {
-            options.hasTls = true;
-        } else if (number != std::end(kNumbers) && value >= 0) {
-            *number->second = value;
-            ++i;
-        } else {
-            std::fputs("swarm [--battles N] [--seconds N] [--cuts N] [--tls]\n", stderr);
-            return 2;
-        }
-    }
+    engine::CommandLine line("swarm: plays many battles at once through a server of its own, and tells what that costs",
+                             {{"--battles", "N", "at once (100)", options.battles},
+                              {"--seconds", "N", "of each (20)", options.seconds},
+                              {"--cuts", "N", "of each line, while the battle lasts", options.cuts},
+                              {"--tls", "", "encrypted", options.hasTls}});
+    if (!line.read(argc, argv)) return line.status();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     rlimit files{};
     ::getrlimit(RLIMIT_NOFILE, &files);

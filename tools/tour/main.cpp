@@ -2,8 +2,6 @@
 //
 //   tour --pictures FOLDER --size 1625x750 --seed 2
 //
-// With --battles N it goes that road so many times, from land to land, and tells the memory in place of the pictures.
-//
 // It defends where the foremost enemy stands, which wins about as often as it loses.
 #include <cstdio>
 #include <filesystem>
@@ -37,9 +35,8 @@ namespace {
 
 class Tour {
 public:
-    Tour(World& world, platform::Window& window, const platform::Options& options)
-        : world_(world), window_(window), options_(options) {
-        if (auto folder = options.own.find("--pictures"); folder != options.own.end()) folder_ = folder->second;
+    Tour(World& world, platform::Window& window, const platform::Options& options, std::string folder)
+        : world_(world), window_(window), options_(options), folder_(std::move(folder)) {
         startGame(world_);
         SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
         profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
@@ -310,31 +307,33 @@ private:
 }  // namespace
 
 int main(int argc, char** argv) {
+    platform::Options options;
+    std::string folder;
+    int battles = 0;
+    CommandLine line("tour: plays a whole game by touch and saves a picture of every screen on its way",
+                     options.ofWorld({{"--pictures", "FOLDER", "where they are saved", folder},
+                                      {"--battles", "N",
+                                       "goes that road so many times, from land to land, and tells the memory in place "
+                                       "of the pictures",
+                                       battles}}));
+    if (!line.read(argc, argv)) return line.status();
+    if (folder.empty() && battles == 0) return line.refuse("--pictures FOLDER is missing");
     std::string problem;
-    auto options = platform::Options::read(
-        argc, argv,
-        {{"--pictures", "FOLDER", "where they are saved"}, {"--battles", "N", "plays so many and tells the memory"}},
-        problem);
-    if (options && options->own.empty()) problem = "--pictures FOLDER is missing\n", options.reset();
-    if (!options) {
-        std::fputs(problem.c_str(), stderr);
-        return 2;
-    }
     platform::Window window;
-    if (!window.open("Tour", options->width, options->height, true, problem)) {
+    if (!window.open("Tour", options.width, options.height, true, problem)) {
         std::fprintf(stderr, "%s\n", problem.c_str());
         return 1;
     }
-    if (options->own.contains("--pictures")) std::filesystem::create_directories(options->own["--pictures"]);
+    if (!folder.empty()) std::filesystem::create_directories(folder);
     World::Options made;
-    made.seed = std::max<std::uint64_t>(options->seed, 1);
-    made.dataFolder = options->data;
+    made.seed = std::max<std::uint64_t>(options.seed, 1);
+    made.dataFolder = options.data;
     World world(made);
     World::Use use(world);
-    screen() = Screen::of(static_cast<float>(options->width), static_cast<float>(options->height));
-    Tour tour(world, window, *options);
-    if (options->own.contains("--battles"))
-        tour.measure(parseInt(options->own["--battles"]).value_or(1));
+    screen() = Screen::of(static_cast<float>(options.width), static_cast<float>(options.height));
+    Tour tour(world, window, options, folder);
+    if (battles > 0)
+        tour.measure(battles);
     else
         tour.play();
 }

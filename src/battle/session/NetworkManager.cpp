@@ -52,10 +52,14 @@ void NetworkManager::ConnectToPhotonServer() {
         return;
     }
     std::vector<std::string> regions = {"us"};
+    std::string names = regions[0];
     for (const std::string& code : Settings.PreferredRegions) {
         engine::log::info("<>==##: ConfigBestRegion in Remote: ", code);
-        if (isRegion(code) && std::ranges::find(regions, code) == regions.end()) regions.push_back(code);
+        if (!isRegion(code) || std::ranges::find(regions, code) != regions.end()) continue;
+        regions.push_back(code);
+        names += ", " + code;
     }
+    engine::log::info("<>==###ConfigBestRegion: ", names);
     service_->connect(engine::join("1.0.0.", GAME_SETTING::LASTEST_VERSION), regions);
 }
 

@@ -16,6 +16,7 @@ long long secondsSince1970(engine::DateTime time) { return (time - engine::DateT
 
 void AnalyticGoogleController::Initialize() {
     engine::log::info("Enabling data collection.");
+    engine::log::info("Set user properties.");
     IAnalytics::Instance = this;
     nextSending_ = world().unscaledTime() + kInterval;
 }

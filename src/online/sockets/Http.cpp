@@ -4,6 +4,8 @@
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/http/string_body.hpp>
 #include <limits>
+#include <optional>
+#include <utility>
 
 #include "engine/base/Text.h"
 
@@ -20,7 +22,7 @@ std::string HttpMessage::field(std::string_view name) const {
     return joined;
 }
 
-std::string HttpMessage::text() const {
+std::string HttpMessage::head(std::size_t length) const {
     std::string text;
     if (status == 0)
         text = engine::join(method, ' ', path, " HTTP/1.1\r\n");
@@ -31,52 +33,50 @@ std::string HttpMessage::text() const {
     if (isLast) text += "Connection: close\r\n";
     // These have none.
     if (status != 101 && status != 204 && (status != 0 || method != "GET"))
-        text += engine::join("Content-Length: ", body.size(), "\r\n");
-    return text + "\r\n" + body;
+        text += engine::join("Content-Length: ", length, "\r\n");
+    return text + "\r\n";
 }
 
 struct HttpReader::Parser {
     virtual ~Parser() = default;
     virtual State take(std::string& bytes) = 0;  // uses them up
     virtual State end() = 0;
+    virtual void expect(std::size_t longest) = 0;
     virtual HttpMessage message() = 0;
 };
 
 template <bool isRequest>
 struct HttpReader::ParserOf : Parser {
-    explicit ParserOf(Limits given) : limits(std::move(given)) {
-        parser.header_limit(static_cast<std::uint32_t>(limits.head));
-        parser.eager(false);  // the head first: its path decides how much may follow
+    ParserOf(std::size_t longestHead, std::optional<std::size_t> longest) : head(longestHead), body(longest) {
+        parser.header_limit(static_cast<std::uint32_t>(head));
+        parser.eager(false);  // the head first: it decides how much may follow
         parser.body_limit(std::numeric_limits<std::uint64_t>::max());
     }
     State take(std::string& bytes) override {
-        error_code error;
-        while (!parser.is_done()) {
+        while (true) {
+            if (parser.is_header_done() && !parser.eager()) {
+                if (!body) return State::HEAD;
+                if (!parser.is_done() && parser.content_length().value_or(0) > *body) return State::BODY_TOO_LONG;
+                parser.body_limit(*body);
+                parser.eager(true);
+            }
+            if (parser.is_done()) return State::DONE;
             if (bytes.empty()) return State::WAITS;
+            error_code error;
             bytes.erase(0, parser.put(boost::asio::buffer(bytes), error));
-            if (error) return stateOf(error);
-            if (!parser.is_header_done() || parser.eager()) continue;
-            std::string path;
-            if constexpr (isRequest) path = std::string(parser.get().target());
-            const std::size_t longest = limits.body(path);
-            if (parser.content_length().value_or(0) > longest) return State::BODY_TOO_LONG;
-            parser.body_limit(longest);
-            parser.eager(true);
+            // What stays is a line that has not come whole, such as what may stand between the parts of a body.
+            if (error == http::error::need_more) return bytes.size() > head ? State::HEAD_TOO_LONG : State::WAITS;
+            if (error == http::error::header_limit) return State::HEAD_TOO_LONG;
+            if (error) return error == http::error::body_limit ? State::BODY_TOO_LONG : State::BROKEN;
         }
-        return State::DONE;
     }
     State end() override {
         error_code error;
         if (parser.got_some()) parser.put_eof(error);
         return parser.is_done() ? State::DONE : State::BROKEN;
     }
-    static State stateOf(error_code error) {
-        if (error == http::error::need_more) return State::WAITS;
-        if (error == http::error::header_limit) return State::HEAD_TOO_LONG;
-        return error == http::error::body_limit ? State::BODY_TOO_LONG : State::BROKEN;
-    }
     HttpMessage message() override {
-        auto read = parser.release();
+        auto& read = parser.get();
         HttpMessage message;
         if constexpr (isRequest) {
             message.method = std::string(read.method_string());
@@ -87,26 +87,33 @@ struct HttpReader::ParserOf : Parser {
         for (const auto& field : read)
             message.fields.emplace_back(std::string(field.name_string()), std::string(field.value()));
         message.isLast = !read.keep_alive();
-        message.body = std::move(read.body());
+        message.body = std::exchange(read.body(), {});
         return message;
     }
-    const Limits limits;
+    void expect(std::size_t longest) override { body = longest; }
+
+    const std::size_t head;
+    std::optional<std::size_t> body;  // bytes that it may have; nothing while nobody has said
     http::parser<isRequest, http::string_body> parser;
 };
 
 HttpReader::HttpReader(std::unique_ptr<Parser> parser) : parser_(std::move(parser)) {}
 HttpReader::HttpReader(HttpReader&&) noexcept = default;
 HttpReader::~HttpReader() = default;
-HttpReader HttpReader::ofRequests(Limits limits) {
-    return HttpReader(std::make_unique<ParserOf<true>>(std::move(limits)));
+HttpReader HttpReader::ofRequests(std::size_t longestHead) {
+    return HttpReader(std::make_unique<ParserOf<true>>(longestHead, std::nullopt));
 }
-HttpReader HttpReader::ofAnswers(Limits limits) {
-    return HttpReader(std::make_unique<ParserOf<false>>(std::move(limits)));
+HttpReader HttpReader::ofAnswers(std::size_t longestHead, std::size_t longestBody) {
+    return HttpReader(std::make_unique<ParserOf<false>>(longestHead, longestBody));
 }
 
 HttpReader::State HttpReader::take(std::string_view bytes) {
     if (bytes.empty()) return parser_->end();
     rest_ += bytes;
+    return parser_->take(rest_);
+}
+HttpReader::State HttpReader::expectBody(std::size_t longest) {
+    parser_->expect(longest);
     return parser_->take(rest_);
 }
 HttpMessage HttpReader::message() { return parser_->message(); }

@@ -1,7 +1,6 @@
 #pragma once
 // HTTP/1.1 as text, from either end. What asks or answers is whole in memory.
 #include <cstddef>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -18,23 +17,22 @@ struct HttpMessage {
     bool isLast = false;  // the connection ends after it
 
     std::string field(std::string_view name) const;  // of several by that name: joined by ", "
-    std::string text() const;                        // as it goes over a connection
+    std::string head(std::size_t length) const;      // for a body of so many bytes, as it goes over a connection
+    std::string text() const { return head(body.size()) + body; }
 };
 
 class HttpReader {
 public:
-    enum class State { WAITS, DONE, BROKEN, HEAD_TOO_LONG, BODY_TOO_LONG };
-    struct Limits {
-        std::size_t head;
-        std::function<std::size_t(const std::string& path)> body;
-    };
-    static HttpReader ofRequests(Limits limits);
-    static HttpReader ofAnswers(Limits limits);
+    enum class State { WAITS, HEAD, DONE, BROKEN, HEAD_TOO_LONG, BODY_TOO_LONG };
+    // Stops once after each head, until expectBody() has said how much more may come.
+    static HttpReader ofRequests(std::size_t longestHead);
+    static HttpReader ofAnswers(std::size_t longestHead, std::size_t longestBody);
     ~HttpReader();
     HttpReader(HttpReader&&) noexcept;
 
-    State take(std::string_view bytes);    // no bytes: nothing more comes
-    HttpMessage message();                 // once, when it is done
+    State take(std::string_view bytes);  // no bytes: nothing more comes
+    State expectBody(std::size_t longest);
+    HttpMessage message();                 // once whole, and before at HEAD without its body
     std::string& rest() { return rest_; }  // what came after it
 
 private:

@@ -33,7 +33,7 @@ private:
         });
     }
     void send() {
-        reader_.emplace(HttpReader::ofAnswers({kLongestHead, [](const std::string&) { return kLongestBody; }}));
+        reader_.emplace(HttpReader::ofAnswers(kLongestHead, kLongestBody));
         stream_->write(request_);
         receive();
     }

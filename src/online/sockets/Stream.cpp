@@ -18,7 +18,8 @@ using net::ip::tcp;
 
 namespace {
 constexpr std::size_t kRead = 64 * 1024;
-constexpr std::size_t kKept = 4 * 1024;  // room for words that a connection keeps
+constexpr std::size_t kKept = 4 * 1024;    // room for words that a connection keeps
+constexpr std::size_t kTurn = 256 * 1024;  // bytes of a file before others have their turn
 constexpr std::chrono::seconds kLinger{2};
 }  // namespace
 
@@ -104,6 +105,29 @@ struct Stream::State : std::enable_shared_from_this<State> {
         if (isFinishing) finish();
     }
 
+    struct Parcel {
+        std::string text;
+        std::shared_ptr<const std::string> file;
+        Done done;
+        std::size_t sent = 0;
+    };
+    void send(Parcel parcel) {
+        const std::string& text = parcel.text;
+        const std::size_t whole = text.size() + (parcel.file ? parcel.file->size() : 0);
+        int result = 1;
+        for (const std::size_t begin = parcel.sent; parcel.sent < whole && result > 0;) {
+            const std::string_view rest = parcel.sent < text.size()
+                                              ? std::string_view(text).substr(parcel.sent)
+                                              : std::string_view(*parcel.file).substr(parcel.sent - text.size());
+            result = parcel.sent - begin < kTurn ? channel.write(rest.data(), rest.size()) : Channel::kWaitsToWrite;
+            if (result > 0) parcel.sent += static_cast<std::size_t>(result);
+        }
+        if (result >= 0) return parcel.done(result > 0);
+        wait(result, [this, parcel = std::move(parcel)](bool isGood) mutable {
+            isGood ? send(std::move(parcel)) : parcel.done(false);
+        });
+    }
+
     void finish() {
         channel.sayFarewell();
         error_code ignored;
@@ -170,6 +194,13 @@ void Stream::write(std::string_view bytes) {
         State::Turn::written.push_back(state_);
     else
         s.later([&s] { s.send(); });
+}
+
+void Stream::send(std::string text, std::shared_ptr<const std::string> file, Done done) {
+    State& s = *state_;
+    s.later([&s, parcel = State::Parcel{std::move(text), std::move(file), std::move(done)}]() mutable {
+        s.send(std::move(parcel));
+    });
 }
 
 net::io_context& Stream::io() const { return state_->io; }

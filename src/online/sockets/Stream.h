@@ -32,6 +32,8 @@ public:
 
     void read(Heard heard);              // once
     void write(std::string_view bytes);  // leaves at the end of this turn of the thread, with all else written in it
+    // Leaves as the other end fetches it; the file, null for none, is not copied. Nobody may write meanwhile.
+    void send(std::string text, std::shared_ptr<const std::string> file, Done done);
     net::io_context& io() const;
     std::size_t waiting() const;  // bytes that the other end doesn't fetch
 

@@ -17,6 +17,8 @@ namespace {
 
 constexpr std::chrono::seconds kHandshake{10}, kFarewell{2}, kLifeSign{2};
 constexpr std::size_t kLongestHead = 8 * 1024;
+constexpr std::size_t kMostBeforeAnswer = 64 * 1024;  // bytes that wait already: a ping then gets none
+constexpr int kQuestions = 3;                         // that a browser may answer for its page
 
 // RFC 6455, 5.2 and 7.4.1
 enum Kind { MORE = 0, TEXT = 1, CLOSE = 8, PING = 9, PONG = 10 };
@@ -43,6 +45,15 @@ bool holds(const std::string& list, std::string_view word) {
     return engine::lowerCase(list).find(word) != std::string::npos;
 }
 
+// With a reason that may be said on a line (7.4), or with none.
+bool isFarewell(std::string_view content) {
+    if (content.empty()) return true;
+    if (content.size() == 1) return false;
+    const int reason = static_cast<unsigned char>(content[0]) << 8 | static_cast<unsigned char>(content[1]);
+    return (reason >= 1000 && reason <= 1003) || (reason >= 1007 && reason <= 1014) ||
+           (reason >= 3000 && reason <= 4999);
+}
+
 // Each way.
 void mask(std::span<char> content, const char* key) {
     std::uint64_t wide = 0, word = 0;
@@ -65,7 +76,7 @@ struct TextLine::Frame {
 };
 
 TextLine::TextLine(Stream stream, Listener listener, Limits limits)
-    : stream_(std::move(stream)), listener_(std::move(listener)), limits_(limits) {}
+    : stream_(std::move(stream)), listener_(std::move(listener)), limits_(limits), lifeSign_(stream_.io()) {}
 
 bool TextLine::isAskedFor(const HttpMessage& request) {
     return request.method == "GET" && holds(request.field("Upgrade"), "websocket") &&
@@ -80,17 +91,15 @@ void TextLine::accept(const HttpMessage& request, std::string_view rest) {
                      {"Connection", "Upgrade"},
                      {"Sec-WebSocket-Accept", answerTo(request.field("Sec-WebSocket-Key"))}};
     // A page names the protocols that it speaks and wants to hear ours; the others are what it can't say in a header.
-    if (holds(request.field("Sec-WebSocket-Protocol"), "brakmoor")) {
+    if (holds(request.field("Sec-WebSocket-Protocol"), "brakmoor"))
         answer.fields.emplace_back("Sec-WebSocket-Protocol", "brakmoor");
-        lifeSign_.emplace(stream_.io());
-    }
     stream_.write(answer.text());
+    hasSpoken_ = true;
     open(rest);
 }
 
 void TextLine::greet(const Address& address, const std::string& path, const std::string& authorization) {
     isDevice_ = true;
-    lifeSign_.emplace(stream_.io());
     stream_.expireAfter(kHandshake);
     const std::string key = base64({randomBytes<16>().data(), 16});
     HttpMessage request;
@@ -101,9 +110,7 @@ void TextLine::greet(const Address& address, const std::string& path, const std:
     stream_.connect(address, [self = shared_from_this(), text = request.text(), key](bool isGood) {
         if (!isGood || self->isOver_) return self->end();
         self->stream_.write(text);
-        self->receiveAnswer(std::make_shared<HttpReader>(
-                                HttpReader::ofAnswers({kLongestHead, [](const std::string&) { return kLongestHead; }})),
-                            key);
+        self->receiveAnswer(std::make_shared<HttpReader>(HttpReader::ofAnswers(kLongestHead, kLongestHead)), key);
     });
 }
 
@@ -123,7 +130,7 @@ void TextLine::open(std::string_view first) {
     if (isOver_) return;
     isOpen_ = true;
     listener_.opened();
-    if (lifeSign_) keepAlive();
+    showLife();
     std::string bytes(first);
     take(bytes);
 }
@@ -178,10 +185,15 @@ std::size_t TextLine::takeFrames(std::span<char> bytes) {
 }
 
 void TextLine::take(const Frame& frame) {
-    if (frame.kind == PING || frame.kind == PONG) {
-        if (frame.kind == PING) write(PONG, frame.content);
+    if (!isDevice_ && frame.kind != PONG) hasSpoken_ = true;
+    if (!isDevice_ && frame.kind < CLOSE) questions_ = 0;
+    if (frame.kind == PING) {
+        if (stream_.waiting() < kMostBeforeAnswer) write(PONG, frame.content);
         if (listener_.alive) listener_.alive();
+    } else if (frame.kind == PONG) {
+        if (listener_.alive && questions_ <= kQuestions) listener_.alive();
     } else if (frame.kind == CLOSE) {
+        if (!isClosing_ && !isFarewell(frame.content)) return refuse(AGAINST_THE_PROTOCOL);
         if (!isClosing_) write(CLOSE, frame.content.substr(0, 2));
         finish();
     } else if (frame.kind == TEXT && !parts_ && frame.isLast) {
@@ -201,7 +213,7 @@ void TextLine::take(const Frame& frame) {
 
 void TextLine::send(std::string_view text) {
     if (!isOpen_ || isClosing_ || isOver_) return;
-    hasSpoken_ = true;
+    hasSpoken_ |= isDevice_;
     if (stream_.waiting() + text.size() > limits_.queue) return stream_.close();  // reading ends too
     write(TEXT, text);
 }
@@ -224,13 +236,15 @@ void TextLine::write(int kind, std::string_view content) {
     stream_.write(masked);
 }
 
-// Also while the game is too busy to say anything.
-void TextLine::keepAlive() {
-    const bool saysEnough = std::exchange(hasSpoken_, false) && isDevice_;
-    if (!saysEnough) write(PING, "");
-    lifeSign_->expires_after(kLifeSign);
-    lifeSign_->async_wait([self = shared_from_this()](boost::system::error_code error) {
-        if (!error && !self->isClosing_ && !self->isOver_) self->keepAlive();
+// Also while the game is too busy to say anything. The service asks whoever has no ping of his own.
+void TextLine::showLife() {
+    if (!std::exchange(hasSpoken_, false)) {
+        write(PING, "");
+        ++questions_;
+    }
+    lifeSign_.expires_after(kLifeSign);
+    lifeSign_.async_wait([self = shared_from_this()](boost::system::error_code error) {
+        if (!error && !self->isClosing_ && !self->isOver_) self->showLife();
     });
 }
 
@@ -259,7 +273,7 @@ void TextLine::end() {
 
 void TextLine::tellEnd(bool isTooLong) {
     if (std::exchange(isOver_, true)) return;
-    if (lifeSign_) lifeSign_->cancel();
+    lifeSign_.cancel();
     const Listener listener = std::exchange(listener_, {});
     if (listener.closed) listener.closed(isTooLong);
 }

@@ -16,7 +16,8 @@ public:
         std::function<void(std::string_view)> text;
         // Once, and nothing after it. "Too long": the other end sent more than it may.
         std::function<void(bool isTooLong)> closed;
-        // The device lives, though its game says nothing: it may be loading. Told at the service's end.
+        // The device lives, though its game says nothing: it may be loading. Told at the service's end. A browser says
+        // so for a while only: it also answers for a page that nobody looks at any more.
         std::function<void()> alive;
     };
     struct Limits {
@@ -25,11 +26,10 @@ public:
     };
     TextLine(Stream stream, Listener listener, Limits limits);
 
-    // The service's end. A page can't show by itself that it lives, so it is asked; its browser answers even while the
-    // game is busy.
+    // The service's end.
     static bool isAskedFor(const HttpMessage& request);
     void accept(const HttpMessage& request, std::string_view rest);  // rest: what came after the request
-    // The game's end. From then on it shows by itself that the device lives.
+    // The game's end. From then on it shows by itself that the device lives; a browser has to be asked.
     void greet(const Address& address, const std::string& path, const std::string& authorization);
 
     void send(std::string_view text);
@@ -45,7 +45,7 @@ private:
     std::size_t takeFrames(std::span<char> bytes);
     void take(const Frame& frame);
     void write(int kind, std::string_view content);
-    void keepAlive();
+    void showLife();
     void refuse(int reason);
     void finish(bool isTooLong = false);
     void end();
@@ -54,10 +54,12 @@ private:
     Stream stream_;
     Listener listener_;
     const Limits limits_;
-    std::string begun_;                          // a frame that has not come whole
-    std::optional<std::string> parts_;           // a text in several frames
-    std::optional<net::steady_timer> lifeSign_;  // of the end that asks or shows
-    bool isDevice_ = false, isOpen_ = false, isClosing_ = false, isOver_ = false, hasSpoken_ = false;
+    std::string begun_;                 // a frame that has not come whole
+    std::optional<std::string> parts_;  // a text in several frames
+    net::steady_timer lifeSign_;
+    bool isDevice_ = false, isOpen_ = false, isClosing_ = false, isOver_ = false;
+    bool hasSpoken_ = false;  // the device, since the last sign of life was due
+    int questions_ = 0;       // whether it still lives, since it said something
 };
 
 }  // namespace online

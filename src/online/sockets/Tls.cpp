@@ -79,6 +79,11 @@ TlsContext tlsOfDevice(const std::string& authority) {
     return context;
 }
 
+bool isNamed(const TlsContext& service, const std::string& host) {
+    X509* certificate = service ? ::SSL_CTX_get0_certificate(service.get()) : nullptr;
+    return certificate && ::X509_check_host(certificate, host.data(), host.size(), 0, nullptr) == 1;
+}
+
 Channel::Channel(const TlsContext& context) : tls_(context ? ::SSL_new(context.get()) : nullptr, ::SSL_free) {
     if (context && !tls_) throw std::bad_alloc();
 }

@@ -12,6 +12,7 @@ using TlsContext = std::shared_ptr<SSL_CTX>;
 // Both throw a std::runtime_error that says which file can't be used.
 TlsContext tlsOfService(const std::string& certificate, const std::string& key);  // PEM files
 TlsContext tlsOfDevice(const std::string& authority);  // who vouches for services; empty: whom the system trusts
+bool isNamed(const TlsContext& service, const std::string& host);  // by its certificate
 
 // The bytes of one connection, encrypted or not.
 class Channel {

@@ -3,8 +3,10 @@
 #include <emscripten/html5.h>
 
 #include "engine/scene/Browser.h"
+#include "engine/scene/Glyphs.h"
 #include "platform/Machine.h"
 #include "platform/browser/Picture.h"
+#include "platform/browser/Speaker.h"
 #include "platform/browser/TextField.h"
 #include "platform/browser/Touches.h"
 
@@ -34,6 +36,9 @@ EM_JS(int, pageAndroid, (), {  // API level
     const levels = {'5.0': 21, '5.1': 22, '6.0': 23, '7.0': 24, '7.1': 25, '8.0': 26, '8.1': 27, '9.0': 28, '10.0': 29};
     return version ? levels[version + '.' + (part || 0)] || 30 : 0;
 });
+EM_JS(void, pageFont, (const char* bytes, int size), {  // what the page itself writes looks like the game's texts
+    new FontFace('game', HEAPU8.slice(bytes, bytes + size)).load().then(font => document.fonts.add(font)).catch(() => {});
+});
 EM_JS(void, pageSay, (const char* text), { sorry(UTF8ToString(text)); });
 EM_JS(void, pageShow, (const char* address), { window.open(UTF8ToString(address), '_blank', 'noopener'); });
 // clang-format on
@@ -50,11 +55,14 @@ public:
         if (!picture_.open(problem)) return false;
         touches::listen();
         pageWatch(this);
+        speaker_.open();
         return true;
     }
     void serve(engine::World& world) override {
         world.part<engine::Browser>().opener = [](const std::string& address) { pageShow(address.c_str()); };
         engine::device().androidVersion = pageAndroid();
+        const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
+        pageFont(font.data(), static_cast<int>(font.size()));
     }
     void say(const std::string& problem) override { pageSay(problem.c_str()); }
 
@@ -69,9 +77,9 @@ public:
         return picture_.pixels();
     }
     engine::Insets insets() const override { return picture_.insets(); }
-    void play(const engine::AudioSystem&) override {}
+    void play(const engine::AudioSystem& audio) override { speaker_.follow(audio); }
     void show(const engine::DrawList& list) override { picture_.paint(list); }
-    void setSilent(bool) override {}
+    void setSilent(bool isSilent) override { speaker_.setSilent(isSilent); }
 
     void repeat(std::function<bool()> moment) override {
         moment_ = std::move(moment);
@@ -91,6 +99,7 @@ private:
     }
 
     Picture picture_;
+    Speaker speaker_;
     std::function<bool()> moment_;
     double now_ = 0;
 };

@@ -6,23 +6,19 @@
 #include <optional>
 #include <utility>
 
-#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/controls/InputField.h"
 #include "engine/controls/TextControl.h"
-#include "engine/scene/Glyphs.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/Screen.h"
 
 // clang-format off
 // Module.field is the field, once there was one. Module.isTyping holds the picture at its size: a keyboard that takes
 // half of the window must not make the game smaller, so the picture moves up instead where it would hide the field.
-EM_JS(void, fieldOpen, (const char* text, const char* hint, const char* color, int align, const char* font, int fontSize), {
+EM_JS(void, fieldOpen, (const char* text, const char* hint, const char* color, int align), {
     const canvas = document.getElementById('canvas');
     if (!Module.field) {
         const field = Module.field = document.createElement('input');
-        document.fonts.add(new FontFace('game', HEAPU8.slice(font, font + fontSize)));
-        document.fonts.forEach(face => face.family == 'game' && face.load());
         Object.assign(field, {type: 'text', autocomplete: 'off', spellcheck: false, enterKeyHint: 'done'});
         field.setAttribute('autocapitalize', 'off');
         field.setAttribute('autocorrect', 'off');
@@ -110,7 +106,7 @@ struct Field {
     std::string text;         // that both the page and the control have
     std::uint64_t frame = 0;  // until which the control has not yet taken it
     std::optional<engine::Rect> place;
-    int patience = 0;  // steps in which the control may still become the one that is typed into
+    int patience = 0;  // pictures in which the control may still become the one that is typed into
     bool isOpen = false;
 } field;
 
@@ -135,15 +131,13 @@ void place(const engine::SceneObject& control) {
 }
 
 void open(engine::SceneObject& control) {
-    static const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
     const auto& input = *control.component<engine::InputField>();
     field = {};
     field.control = engine::Ref<engine::SceneObject>(&control);
     field.text = input.text();
     field.isOpen = true;
     fieldOpen(field.text.c_str(), input.placeholder().c_str(), cssOf(input.color()).c_str(),
-              static_cast<int>(control.component<engine::TextControl>()->alignX()), font.data(),
-              static_cast<int>(font.size()));
+              static_cast<int>(control.component<engine::TextControl>()->alignX()));
     place(control);
     fieldFocus();
 }
@@ -156,7 +150,7 @@ void close() {
 }  // namespace
 
 void expectAt(engine::Vec2 at) {
-    constexpr int kPatience = 10;
+    constexpr int kPatience = 15;
     engine::SceneObject* control = engine::Input::hit(engine::World::current(), at);
     const auto* input = control ? control->component<engine::InputField>() : nullptr;
     if (!input || !input->isInteractable || field.isOpen) return;
@@ -168,6 +162,7 @@ void follow(engine::World& world) {
     engine::Typing& typing = world.system<engine::Typing>();
     typing.isShownByPlatform = true;
     engine::SceneObject* typist = typing.typist();
+    if (!typist && field.isOpen && field.control && field.patience-- > 0) return;
     for (Typed& each : std::exchange(typed, {})) {
         if (!field.isOpen || !typist || !(field.control == typist)) continue;
         if (each.isOver) {
@@ -178,7 +173,6 @@ void follow(engine::World& world) {
             typing.typeWhole(std::move(each.text));
         }
     }
-    if (!typist && field.isOpen && field.control && field.patience-- > 0) return;
     if (field.isOpen && (!typist || !(field.control == typist))) close();
     if (!typist || !typist->component<engine::InputField>()) return;
     if (!field.isOpen) open(*typist);

@@ -21,7 +21,7 @@ EM_JS(void, pageListen, (), {
     };
     const down = new Set();
     kinds.forEach((name, kind) => canvas.addEventListener(name, event => {
-        event.preventDefault();  // no scrolling, zooming or selecting, and no mouse that repeats it all
+        if (event.cancelable) event.preventDefault();  // no scrolling, zooming or selecting, no mouse that repeats it
         // Some browsers forget to tell that they have taken a finger away.
         const there = new Set(Array.from(event.touches, touch => touch.identifier));
         if (kind == 0)

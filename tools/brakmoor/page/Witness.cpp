@@ -3,8 +3,10 @@
 #include <emscripten.h>
 
 #include "engine/base/Json.h"
+#include "engine/controls/Canvas.h"
 #include "engine/controls/Input.h"
 #include "engine/controls/TextControl.h"
+#include "engine/scene/Camera.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/Screen.h"
 
@@ -25,6 +27,12 @@ bool isWithin(const engine::SceneObject* object, const engine::SceneObject& whol
     return false;
 }
 
+bool isInField(const engine::SceneObject* object) {
+    for (; object; object = object->parent())
+        if (const auto* canvas = object->component<engine::Canvas>()) return canvas->inWorld;
+    return false;
+}
+
 }  // namespace
 
 extern "C" EMSCRIPTEN_KEEPALIVE const char* gameSee(const char* name) {
@@ -34,7 +42,8 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* gameSee(const char* name) {
     if (*name) {
         const engine::SceneObject* object = seen->find(name);
         if (!object || !object->rectangle()) return "null";
-        const engine::Vec2 middle = object->rectangle()->worldBounds().center();
+        engine::Vec2 middle = object->rectangle()->worldBounds().center();
+        if (isInField(object)) middle = engine::Camera::main()->worldToScreen(engine::Vec3(middle));
         const engine::Rect visible = engine::screen().visible();
         found.x = (middle.x - visible.min.x) / visible.size().x;
         found.y = (visible.max.y - middle.y) / visible.size().y;
@@ -46,9 +55,13 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* gameSee(const char* name) {
     return answer.c_str();
 }
 
+// clang-format off
+EM_JS(void, pageLetSee, (), {
+    window.game = {see: name => JSON.parse(UTF8ToString(_gameSee(stringToNewUTF8(name || ""))))};
+});
+// clang-format on
+
 void letScriptsSee(engine::World& world) {
     seen = &world;
-    // clang-format off
-    EM_ASM(window.game = {see: name => JSON.parse(UTF8ToString(_gameSee(stringToNewUTF8(name || ""))))});
-    // clang-format on
+    pageLetSee();
 }

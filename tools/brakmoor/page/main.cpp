@@ -9,17 +9,16 @@
 #include "tools/brakmoor/page/Witness.h"
 
 int main(int argc, char** argv) try {
+    std::string scene;
+    bool isMeeting = false;
     // The browser goes on calling the game when main() has ended.
     auto& app =
         *new platform::Application("Brakmoor", argc, argv,
-                                   {{"--scene", "NAME", "begins there: GameScene is a battle"},
-                                    {"--meet", "", "looks for another player at once, with a profile that may"}});
+                                   {{"--scene", "NAME", "begins there: GameScene is a battle", scene},
+                                    {"--meet", "", "looks for another player at once, with a profile that may", isMeeting}});
     return app.run([&](engine::World& world) {
         online::currentWire = std::make_shared<online::NetworkWire>(world, "");
-        const auto& own = app.options().own;
-        const auto scene = own.find("--scene");
-        const bool isMeeting = own.contains("--meet");
-        startGame(world, scene != own.end() ? scene->second : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
+        startGame(world, !scene.empty() ? scene : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
         if (isMeeting) Meet::begin(world);
         letScriptsSee(world);
     });

@@ -1,0 +1,40 @@
+#pragma once
+// A connection with one request after the other, until it becomes a play line.
+#include <optional>
+
+#include "server/sockets/House.h"
+
+namespace server {
+
+class Connection : public std::enable_shared_from_this<Connection> {
+public:
+    // `address`: who is counted as one by the limits.
+    Connection(online::Stream stream, SocketServer::House& house, std::string address)
+        : house_(house), tls_(house.tls), stream_(std::move(stream)), address_(std::move(address)) {}
+    void begin();
+
+    // A household has a whole /64 of IPv6.
+    static std::string clientOf(const std::string& address);
+
+private:
+    void read();
+    void receive();
+    void take(std::string_view bytes);
+    void goOn(online::HttpReader::State state);
+    void meet(const online::HttpMessage& head);
+    void expectBody(std::size_t longest, bool isAwaited);
+    void answer(online::HttpMessage request);
+    void play(online::HttpMessage request, const std::string& key);
+    void refuse(int status, const char* reason);
+    void write(online::Answer answer);
+    void write(online::HttpMessage head, std::string body, std::shared_ptr<const std::string> file);
+
+    SocketServer::House& house_;
+    const online::TlsContext tls_;
+    online::Stream stream_;
+    std::string address_, path_;
+    std::optional<online::HttpReader> reader_;
+    bool hasBegun_ = true, isLast_ = false, wantsHead_ = false;
+};
+
+}  // namespace server

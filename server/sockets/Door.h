@@ -1,0 +1,30 @@
+#pragma once
+// Who may speak to the service: strangers, and web pages of strangers, often know its address.
+#include <boost/asio/ip/address.hpp>
+#include <string>
+#include <vector>
+
+#include "online/sockets/Http.h"
+#include "online/sockets/Tls.h"
+
+namespace server {
+
+// Of this machine, or of a network at home; nobody else can have one.
+bool isPrivate(const boost::asio::ip::address& address);
+
+class Door {
+public:
+    // `names`: by which the service is known, beside those of its certificate.
+    Door(std::vector<std::string> names, bool isBehindProxy)
+        : names_(std::move(names)), isBehindProxy_(isBehindProxy) {}
+    // One word for who is refused, null for who may come in.
+    const char* refuses(const online::HttpMessage& request, const online::TlsContext& tls) const;
+
+private:
+    bool isOwnName(const std::string& host, const online::TlsContext& tls) const;
+
+    const std::vector<std::string> names_;
+    const bool isBehindProxy_;
+};
+
+}  // namespace server

@@ -1,0 +1,44 @@
+#pragma once
+// Plays what an audio system lists, in a web browser, which mixes it beside the page's own work.
+//
+// A sound goes to the browser in short pieces that follow each other to the sample, some time before they are heard: so
+// no long one has to be there as a whole, and a picture that comes late leaves no gap. Short sounds are kept there for
+// the next time.
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/AudioStream.h"
+
+namespace platform {
+
+class Speaker {
+public:
+    void open();                                    // browsers allow sound from the first touch on
+    void follow(const engine::AudioSystem& audio);  // once a frame
+    void setSilent(bool isSilent);
+
+private:
+    struct Piece;
+    struct Kept;
+    struct Voice {
+        std::uint64_t id;
+        std::shared_ptr<Kept> kept;                   // one of these two is read
+        std::unique_ptr<engine::AudioStream> stream;  //
+        std::size_t piece;                            // of the kept ones, which is next
+        double due;                                   // when the next one is heard, on the browser's clock
+        float volume;
+        bool isWhole, isListed;  // its end is on its way; the audio system has it still
+    };
+    void begin(const engine::AudioSystem::Voice& sound);
+    void playNext(Voice& voice, double now);
+    std::shared_ptr<Kept> keep(const std::shared_ptr<const engine::AudioClip>& clip);
+
+    std::vector<Voice> voices_;
+    double last_ = 0;  // time of the last picture, on the browser's clock
+    std::map<const engine::AudioClip*, std::shared_ptr<Kept>> kept_;
+};
+
+}  // namespace platform
