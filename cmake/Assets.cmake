@@ -9,13 +9,15 @@ target_link_libraries(bakers PUBLIC engine_base engine names PkgConfig::RSVG Pkg
 add_executable(bake tools/bake/main.cpp)
 target_link_libraries(bake PRIVATE bakers engine_base engine names)
 file(MAKE_DIRECTORY ${CMAKE_SOURCE_DIR}/build/baked)
-add_custom_target(assets ALL COMMAND bake COMMENT "Baking assets" VERBATIM)
+# A program is linked when its assets are there; it is compiled meanwhile, and linked again by no later bake.
+add_custom_target(assets ALL COMMAND bake COMMAND sh -c "test -e ${baked} || touch ${baked}" BYPRODUCTS ${baked}
+                  COMMENT "Baking assets" VERBATIM)
 
 # Contact sheets for those who draw and animate; see tools/sheet/main.cpp.
 file(GLOB sources CONFIGURE_DEPENDS tools/sheet/*.cpp)
-add_executable(sheet ${sources} tools/bake/Loudness.cpp)
+add_executable(sheet ${sources})
 target_include_directories(sheet PRIVATE tools)
-target_link_libraries(sheet PRIVATE engine_base engine names PkgConfig::RSVG)
+target_link_libraries(sheet PRIVATE bakers engine_base engine names PkgConfig::RSVG)
 add_dependencies(sheet assets)
 
 file(GLOB sources CONFIGURE_DEPENDS tests/bake/*.cpp)

@@ -42,8 +42,9 @@ function(add_floor name)
 endfunction()
 
 # A program on top of all floors that exist so far. It finds the baked assets in place.
+set(baked ${CMAKE_SOURCE_DIR}/build/baked/ready)
 function(add_program name)
   add_executable(${name} ${ARGN})
   target_link_libraries(${name} PRIVATE ${FLOORS})
-  add_dependencies(${name} assets)
+  set_target_properties(${name} PROPERTIES LINK_DEPENDS ${baked})
 endfunction()

@@ -1,12 +1,20 @@
-# The game as a web page, in build/page/site.
-set(site ${CMAKE_BINARY_DIR}/site)
-add_executable(page tools/brakmoor/page/main.cpp tools/brakmoor/page/Witness.cpp)
+# The game as a web page. The program is made here; `pack`, which the release preset builds, turns it and all that it reads
+# into build/page/site.
+set(program ${CMAKE_BINARY_DIR}/program)
+file(GLOB sources CONFIGURE_DEPENDS tools/brakmoor/page/*.cpp)
+add_executable(page ${sources})
 target_include_directories(page PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(page PRIVATE ${FLOORS} platform)
-set_target_properties(page PROPERTIES OUTPUT_NAME brakmoor RUNTIME_OUTPUT_DIRECTORY ${site})
+set_target_properties(page PROPERTIES OUTPUT_NAME brakmoor RUNTIME_OUTPUT_DIRECTORY ${program})
 target_link_options(page PRIVATE
   -sALLOW_MEMORY_GROWTH -sINITIAL_MEMORY=64MB -sSTACK_SIZE=2MB -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2
-  -sEXPORTED_FUNCTIONS=_main,_malloc,_free -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8 -lhtml5
-  "SHELL:--preload-file ${CMAKE_SOURCE_DIR}/assets@/assets" "SHELL:--preload-file ${CMAKE_SOURCE_DIR}/build/baked@/baked"
-  "SHELL:--preload-file /usr/share/fonts/opentype/league-spartan")
-file(COPY tools/brakmoor/page/ DESTINATION ${site} FILES_MATCHING REGEX "\\.(html|css|js|json|svg|png)$")
+  -sDYNAMIC_EXECUTION=0 -sFORCE_FILESYSTEM -sEXPORTED_FUNCTIONS=_main,_malloc,_free
+  -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8,FS,addRunDependency,removeRunDependency -lhtml5)
+
+file(GLOB page_files CONFIGURE_DEPENDS tools/brakmoor/page/*)
+list(FILTER page_files EXCLUDE REGEX "\\.(cpp|h)$")
+add_custom_target(site ALL
+  COMMAND ${CMAKE_SOURCE_DIR}/build/release/pack ${CMAKE_BINARY_DIR}/site ${program}/brakmoor.js ${program}/brakmoor.wasm
+          ${page_files}
+  COMMENT "Packing the page" VERBATIM)
+add_dependencies(site page)

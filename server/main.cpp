@@ -1,9 +1,9 @@
 // brakmoor-server: the online service for many players.
 #include <csignal>
 #include <cstdio>
-#include <map>
 #include <vector>
 
+#include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/wire/Address.h"
@@ -16,50 +16,40 @@
 
 namespace {
 
-constexpr const char* kHelp = R"(brakmoor-server: the online service of Brakmoor
-
-  --data DIR             keeps everything in that folder (default: brakmoor-data)
-  --postgres CONNECTION  keeps it in PostgreSQL instead: "host=db1,db2 dbname=brakmoor target_session_attrs=read-write"
-  --node NAME            of this process, where several share a PostgreSQL; it also answers below /NAME/
-  --listen ADDRESS       default 127.0.0.1:7780; all of the network: [::]:443
-  --home                 for everybody in the same private network, without TLS; listens on [::]:7780
-  --certificate FILE --key FILE
-                         PEM files for TLS; SIGHUP reads them again
-  --behind-proxy         a proxy does TLS and names the client in X-Forwarded-For
-  --name HOST            by which browsers reach it, when that is neither an address nor named by the certificate;
-                         may be given several times
-  --provider games=https://id.example.org,CLIENT_ID,SECRET_FILE
-                         who vouches for the players' identities of that kind, "games" or "social", by OpenID Connect;
-                         without one a key file of the device does
-  --page DIR             offers the game's page from there, to play in a browser
-  --invite               prints where people can play, with a code for phones to scan
-  --region CODE          where this is (default: us)
-  --set NAME=VALUE       changes a remote value for all devices, and ends; seen within 10 s, also by running services.
-                         limit_NAME changes a limit, such as limit_guests; nothing after "=" removes the setting
-)";
-
 struct Options {
-    std::map<std::string, std::string> texts = {
-        {"--data", "brakmoor-data"}, {"--postgres", ""}, {"--node", ""}, {"--listen", ""},
-        {"--certificate", ""},       {"--key", ""},      {"--page", ""}, {"--region", "us"}};
-    std::map<std::string, std::vector<std::string>> lists = {{"--set", {}}, {"--provider", {}}, {"--name", {}}};
-    std::map<std::string, bool> switches = {
-        {"--help", false}, {"--behind-proxy", false}, {"--home", false}, {"--invite", false}};
+    std::string data = "brakmoor-data", postgres, node, listen, certificate, key, page, region = "us";
+    std::vector<std::string> settings, providers, names;
+    bool isHome = false, isBehindProxy = false, isInviting = false;
 
-    bool read(int argc, char** argv) {
-        for (int i = 1; i < argc; ++i) {
-            const std::string name = argv[i];
-            if (switches.contains(name)) {
-                switches[name] = true;
-            } else if (i + 1 < argc && lists.contains(name)) {
-                lists[name].push_back(argv[++i]);
-            } else if (i + 1 < argc && texts.contains(name)) {
-                texts[name] = argv[++i];
-            } else {
-                return false;
-            }
-        }
-        return true;
+    engine::CommandLine line() {
+        return {
+            "brakmoor-server: the online service of Brakmoor",
+            {{"--data", "DIR", "keeps everything in that folder (brakmoor-data)", data},
+             {"--postgres", "CONNECTION",
+              "keeps it in PostgreSQL instead: \"host=db1,db2 dbname=brakmoor target_session_attrs=read-write\"",
+              postgres},
+             {"--node", "NAME", "of this process, where several share a PostgreSQL; it also answers below /NAME/",
+              node},
+             {"--listen", "ADDRESS", "127.0.0.1:7780 without it; all of the network: [::]:443", listen},
+             {"--home", "", "for everybody in the same private network, without TLS; listens on [::]:7780", isHome},
+             {"--certificate", "FILE", "PEM file for TLS; SIGHUP reads it and its key again", certificate},
+             {"--key", "FILE", "its key", key},
+             {"--behind-proxy", "", "a proxy does TLS and names the client in X-Forwarded-For", isBehindProxy},
+             {"--name", "HOST",
+              "by which browsers reach it, when that is neither an address nor named by the certificate;\n"
+              "may be given several times",
+              names},
+             {"--provider", "games=https://id.example.org,CLIENT_ID,SECRET_FILE",
+              "who vouches for the players' identities of that kind, \"games\" or \"social\", by OpenID\n"
+              "Connect; without one a key file of the device does",
+              providers},
+             {"--page", "DIR", "offers the game's page from there, to play in a browser", page},
+             {"--invite", "", "prints where people can play, with a code for phones to scan", isInviting},
+             {"--region", "CODE", "where this is (us)", region},
+             {"--set", "NAME=VALUE",
+              "changes a remote value for all devices, and ends; seen within 10 s, also by running\n"
+              "services. limit_NAME changes a limit, such as limit_guests; nothing after \"=\" removes\nthe setting",
+              settings}}};
     }
 };
 
@@ -89,9 +79,9 @@ void add(server::IdentityProviders& providers, const std::string& text) {
     providers[kind] = std::make_shared<server::OpenIdProvider>(parts[0], parts[1], std::string(engine::trim(*secret)));
 }
 
-void run(Options& options) {
-    const engine::files::Path data = options.texts["--data"];
-    const std::string postgres = options.texts["--postgres"];
+void run(const Options& options) {
+    const engine::files::Path data = options.data;
+    const std::string& postgres = options.postgres;
     server::SocketServer::Options made;
     if (postgres.empty()) {
         made.service.open = [data] { return std::make_unique<server::SqliteDatabase>(data / "service.db"); };
@@ -99,11 +89,11 @@ void run(Options& options) {
         made.service.open = [postgres] { return std::make_unique<server::PostgresDatabase>(postgres); };
         made.service.databaseThreads = 4;
     }
-    if (!options.lists["--set"].empty()) {
+    if (!options.settings.empty()) {
         if (postgres.empty() && !engine::files::exists(data / "service.db"))
             throw std::runtime_error("no service keeps its data in " + data.string());
         server::Store store(made.service.open, 1);
-        for (const std::string& setting : options.lists["--set"])
+        for (const std::string& setting : options.settings)
             if (!store.runNow([&](server::Database& database) { change(database, setting); }))
                 throw std::runtime_error("not changed: " + setting);
         return;
@@ -114,17 +104,17 @@ void run(Options& options) {
         if (!lock->isHeld())
             throw std::runtime_error("the folder " + data.string() + " can't be used, or another service uses it");
     }
-    made.service.node = options.texts["--node"];
-    for (const std::string& provider : options.lists["--provider"]) add(made.service.providers, provider);
-    made.service.region = options.texts["--region"];
-    made.isHome = options.switches["--home"];
-    made.listen = options.texts["--listen"];
+    made.service.node = options.node;
+    for (const std::string& provider : options.providers) add(made.service.providers, provider);
+    made.service.region = options.region;
+    made.isHome = options.isHome;
+    made.listen = options.listen;
     if (made.listen.empty()) made.listen = made.isHome ? "[::]:7780" : "127.0.0.1:7780";
-    made.certificate = options.texts["--certificate"];
-    made.key = options.texts["--key"];
-    made.site = options.texts["--page"];
-    made.isBehindProxy = options.switches["--behind-proxy"];
-    made.names = options.lists["--name"];
+    made.certificate = options.certificate;
+    made.key = options.key;
+    made.site = options.page;
+    made.isBehindProxy = options.isBehindProxy;
+    made.names = options.names;
     made.hearsSignals = true;
     server::Invitation invitation{.listen = made.listen,
                                   .isSecret = !made.certificate.empty() || made.isBehindProxy,
@@ -138,7 +128,7 @@ void run(Options& options) {
         engine::log::info(
             "Everybody in this network can join, and others in it could listen. For anything else there is "
             "--certificate.");
-    if (options.switches["--invite"]) invitation.print();
+    if (options.isInviting) invitation.print();
     server.run();
 }
 
@@ -146,10 +136,8 @@ void run(Options& options) {
 
 int main(int argc, char** argv) {
     Options options;
-    if (!options.read(argc, argv) || options.switches["--help"]) {
-        std::fputs(kHelp, options.switches["--help"] ? stdout : stderr);
-        return options.switches["--help"] ? 0 : 2;
-    }
+    engine::CommandLine line = options.line();
+    if (!line.read(argc, argv)) return line.status();
     std::signal(SIGPIPE, SIG_IGN);  // whoever reads the log may go first
     try {
         run(options);

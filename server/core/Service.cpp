@@ -78,16 +78,7 @@ void Service::readSettings() {
         });
 }
 
-void Service::count(int status) {
-    if (status == 429) ++refusals_;
-    if (status >= 500) ++errors_;
-}
-
-void Service::ask(online::Request request, std::string address, std::function<void(Answer)> answer) {
-    std::function<void(Answer)> done = [this, answer = std::move(answer)](Answer given) {
-        count(given.status);
-        answer(std::move(given));
-    };
+void Service::ask(online::Request request, std::string address, std::function<void(Answer)> done) {
     if (const int wait = addresses_.wait(address, limits_->address_requests))
         return done(refuse(429, "too_many_requests", wait));
     if (request.path == "/v1/credentials" && request.method == online::Method::POST)
@@ -118,12 +109,7 @@ void Service::prove(const online::Request& request, const std::string& address, 
 }
 
 void Service::greet(const std::string& key, const std::string& address,
-                    std::function<void(int, const std::string&)> answer) {
-    std::function<void(int, const std::string&)> done = [this, answer = std::move(answer)](int status,
-                                                                                           const std::string& uid) {
-        count(status);
-        answer(status, uid);
-    };
+                    std::function<void(int, const std::string&)> done) {
     if (addresses_.wait(address, limits_->address_requests)) return done(429, "");
     auto uid = std::make_shared<std::optional<std::string>>();
     store_.run([uid, key, now = static_cast<std::int64_t>(now_())](

@@ -32,20 +32,16 @@ public:
     // Everything below: at home.
     void tick();  // several times a second
     // Exactly one answer, at home. `address`: where the request comes from.
-    void ask(online::Request request, std::string address, std::function<void(online::Answer)> answer);
+    void ask(online::Request request, std::string address, std::function<void(online::Answer)> done);
     // Who opens a play line; its player then goes to the rooms. Status 200, or as for a request.
     void greet(const std::string& key, const std::string& address,
-               std::function<void(int status, const std::string& uid)> answer);
+               std::function<void(int status, const std::string& uid)> done);
     Rooms& rooms() { return rooms_; }
     const Limits& limits() const { return *limits_; }
     std::size_t waiting() const { return store_.waiting(); }
-    // Since the start: requests beyond a limit, and those that failed here.
-    long long refusals() const { return refusals_; }
-    long long errors() const { return errors_; }
 
 private:
     void readSettings();
-    void count(int status);  // of an answer
     void run(std::function<online::Answer(Database&)> job, std::function<void(online::Answer)> done);
     void prove(const online::Request& request, const std::string& address, std::function<void(online::Answer)> done);
 
@@ -56,7 +52,6 @@ private:
     std::shared_ptr<const Limits> limits_ = std::make_shared<Limits>();
     Meter addresses_{60};
     double settingsAt_ = 0, cleanAt_ = 0;
-    long long refusals_ = 0, errors_ = 0;
     Store store_;  // its threads use what stands above
     Identities identities_;
     StoredOpenRooms openRooms_;

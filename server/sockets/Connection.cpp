@@ -15,15 +15,15 @@ namespace {
 
 constexpr int kHeadBytes = 8 * 1024;
 constexpr std::chrono::seconds kArrival{10}, kFileArrival{30}, kQuiet{30};
-constexpr std::size_t kSlowestDevice = 16 * 1024;     // bytes a second that it fetches
-constexpr std::size_t kMostQueued = 4 * 1024 * 1024;  // bytes of a battle that a device doesn't fetch
+constexpr std::size_t kSlowestDevice = 16 * 1024;  // bytes a second that it fetches
+constexpr std::size_t kNotices = 1024 * 1024;      // bytes of a battle that a device doesn't fetch, beside its calls
 constexpr std::string_view kFiles = "/v1/me/files/", kPlay = "/v1/play";
 
 // The service's end of a play line.
 class PlayLine : public Rooms::Line {
 public:
     static void open(online::Stream stream, const online::HttpMessage& request, std::string_view rest, Rooms& rooms,
-                     std::size_t longest, const std::string& uid) {
+                     const Limits& limits, const std::string& uid) {
         auto line = std::make_shared<PlayLine>();
         auto text = std::make_shared<online::TextLine>(
             std::move(stream),
@@ -34,7 +34,9 @@ public:
                                            rooms.closed(*line);
                                        },
                                        [line, &rooms] { rooms.heard(*line); }},
-            online::TextLine::Limits{longest, kMostQueued});
+            // Who was away gets all at once that has been kept for him.
+            online::TextLine::Limits{static_cast<std::size_t>(limits.message) * 2,
+                                     static_cast<std::size_t>(limits.absent) + kNotices});
         line->text_ = text;
         text->accept(request, rest);
     }
@@ -185,7 +187,7 @@ void Connection::play(online::HttpMessage request, const std::string& key) {
                          [self = shared_from_this(), request = std::move(request)](int status, const std::string& uid) {
                              if (status != 200) return self->write(server::refuse(status, "refused"));
                              PlayLine::open(self->stream_, request, self->reader_->rest(), self->house_.service.rooms(),
-                                            static_cast<std::size_t>(self->house_.service.limits().message) * 2, uid);
+                                            self->house_.service.limits(), uid);
                          });
 }
 

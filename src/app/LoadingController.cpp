@@ -4,6 +4,7 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/TexturePages.h"
 #include "engine/templates/SceneLoad.h"
 #include "names/GameSettings.h"
 #include "profile/GameDesignScriptableObject.h"
@@ -12,7 +13,7 @@
 using namespace engine;
 
 namespace {
-constexpr float kLoaded = 0.98f;                  // of the bar; the rest is the new scene
+constexpr float kLoaded = 0.5f;                   // of the bar; the rest are the new scene's pictures
 constexpr float kFarSpeed = 20, kNearSpeed = 60;  // pixels a second
 constexpr float kTurn = 1100;                     // from the middle, where nobody sees it on the widest display
 
@@ -87,17 +88,21 @@ Routine LoadingController::load(std::string sceneName) {
     SetEnableCanvasGroup(true);
     CanvasGroup_CP->setAlpha(shown);
     co_await fade(1);
+    TexturePages& pictures = texturePages();
+    pictures.isCovered = true;
     const std::shared_ptr<SceneLoad> scene = loadSceneAsync(world(), sceneName, false);
     for (float filled = 0; filled<kLoaded; filled += scene->progress()> 0 ? SpeedBar * kStep : 0) {
         fill(filled);
         co_await nextFrame();
     }
-    fill(1);
     letGo();
     scene->isAllowed = true;
     co_await nextFrame();
 
-    for (float waited = 0; !ScenePrepareDone(); waited += kStep) {
+    float filled = kLoaded;
+    for (float waited = 0; !ScenePrepareDone() || filled < 1; waited += ScenePrepareDone() ? 0 : kStep) {
+        filled = std::max(filled, std::min(filled + SpeedBar * kStep, kLoaded + (1 - kLoaded) * pictures.arrived));
+        fill(filled);
         if (waited > LongestWait) {
             log::error("The battle did not get ready");
             sceneName = SCENE_NAME::MENU;
@@ -105,6 +110,7 @@ Routine LoadingController::load(std::string sceneName) {
         }
         co_await nextFrame();
     }
+    pictures.isCovered = false;
     co_await fade(0);
     SetEnableCanvasGroup(false);
 }

@@ -1,6 +1,7 @@
 #include "app/SplashManagerController.h"
 
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/TexturePages.h"
 #include "engine/templates/SceneLoad.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
@@ -78,6 +79,9 @@ void SplashManagerController::started() {
 Routine SplashManagerController::StartLoadingMenu() {
     float fill = 0;
     ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
+    const TexturePages& pictures = texturePages();
+    co_await until([&pictures] { return pictures.arrived == 1; });
+    texturePages().isCovered = true;
     Back_GC->StartAnim();
     Front_GC->StartAnim();
     co_await until([this] { return Back_GC->IsCompletedRole; });
@@ -87,11 +91,13 @@ Routine SplashManagerController::StartLoadingMenu() {
     const std::shared_ptr<SceneLoad> menu = loadSceneAsync(world(), std::string(SCENE_NAME::MENU));
     while (fill < 1) {
         co_await nextFrame();
+        // Its pictures are asked for as soon as it lies below this screen.
         if (fill < menu->progress() && menu->progress() > kLoaded)
-            fill = std::min(menu->progress(), fill + SpeedBar * kStep);
+            fill = std::max(fill, std::min(pictures.arrived, fill + SpeedBar * kStep));
         ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
     }
     co_await seconds(kHold);
+    texturePages().isCovered = false;
     for (float t = 0; t < FadeOutDuration; t += world().deltaTime()) {
         CanvasGroup_CP->setAlpha(1 - t / FadeOutDuration);
         co_await nextFrame();

@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/TexturePages.h"
+#include "platform/Pictures.h"
 
 namespace platform {
 
@@ -114,6 +115,7 @@ bool Renderer::start() {
     for (const char* byProcessor : {"llvmpipe", "softpipe", "SwiftShader"})
         if (card.find(byProcessor) != card.npos) readsManyPages_ = false;
 
+    engine::texturePages().arrived = 0;
     // What an earlier context took of the pages went with it.
     for (int i = 0; i < engine::texturePages().end(); ++i)
         if (auto* page = engine::texturePages().find(static_cast<engine::PageId>(i)))
@@ -159,7 +161,7 @@ Renderer::Program Renderer::link(bool manyPages) {
 Renderer::~Renderer() {
     if (!layout_) return;
     awaitLastFrame();
-    for (const Texture& t : textures_) glDeleteTextures(1, &t.name);
+    for (Texture& texture : textures_) forget(texture);
     glDeleteBuffers(1, &vertices_);
     glDeleteBuffers(1, &indices_);
     glDeleteVertexArrays(1, &layout_);
@@ -168,30 +170,52 @@ Renderer::~Renderer() {
 }
 
 void Renderer::forget(Texture& texture) {
-    if (texture.name) glDeleteTextures(1, &texture.name);
+    if (!texture.name) return;
+    pictures::forget(texture.page);
+    glDeleteTextures(1, &texture.name);
     texture.name = 0;
 }
 
-// Only pages that are shown are on the card, and those that can be made again leave it some time after.
-void Renderer::takePages(const engine::DrawList& list) {
-    constexpr std::uint64_t kIdle = 25;  // frames
+// Only pages that are shown are taken.
+bool Renderer::takePages(const engine::DrawList& list) {
+    constexpr int kLongestHold = 25;  // frames
     engine::TexturePages& pages = engine::texturePages();
     textures_.resize(std::max(textures_.size(), static_cast<std::size_t>(pages.end())));
     ++frame_;
     glActiveTexture(GL_TEXTURE0);
+    float shown = 0, there = 0;
     for (const engine::DrawList::Batch& batch : list.batches())
         for (std::uint32_t i = 0; i < batch.pageCount; ++i) {
             Texture& texture = textures_[batch.pages[i]];
             if (std::exchange(texture.drawn, frame_) == frame_) continue;
             engine::TexturePage* page = pages.find(batch.pages[i]);
-            if (page && page->changedFrom != page->changedTo) take(*page, texture);
+            ++shown;
+            there += page && page->changedFrom != page->changedTo ? take(*page, texture) : 1;
         }
+    makeRoom();
+    pages.arrived = there < shown ? there / shown : 1;
+    held_ = pages.arrived < 1 && !pages.isCovered ? held_ + 1 : 0;
+    return held_ == 0 || held_ > kLongestHold;
+}
+
+// Released pages leave the card at once; of those that can be made again, the one that was not shown for longest goes
+// when there are too many.
+void Renderer::makeRoom() {
+    constexpr std::uint64_t kIdle = 25;  // frames
+    engine::TexturePages& pages = engine::texturePages();
+    std::size_t pixels = 0, oldest = 0;
     for (std::size_t i = 0; i < textures_.size(); ++i) {
-        engine::TexturePage* page = pages.find(static_cast<engine::PageId>(i));
-        if (page && (!page->source || !textures_[i].name || frame_ - textures_[i].drawn < kIdle)) continue;
-        if (page) page->markChanged(0, page->height);
-        forget(textures_[i]);
+        Texture& texture = textures_[i];
+        const engine::TexturePage* page = pages.find(static_cast<engine::PageId>(i));
+        if (!page) forget(texture);
+        if (!texture.name || page->pieces.empty()) continue;
+        pixels += static_cast<std::size_t>(texture.width) * static_cast<std::size_t>(texture.height);
+        if (!oldest || texture.drawn < textures_[oldest].drawn) oldest = i;
     }
+    if (pixels <= pictures::kRoom || frame_ - textures_[oldest].drawn < kIdle) return;
+    engine::TexturePage& page = *pages.find(static_cast<engine::PageId>(oldest));
+    page.markChanged(0, page.height);
+    forget(textures_[oldest]);
 }
 
 namespace {
@@ -216,24 +240,35 @@ engine::Pixels halved(const engine::Pixels& pixels, int width, int height) {
 }
 }  // namespace
 
-void Renderer::take(engine::TexturePage& page, Texture& texture) {
-    auto upload = [](int level, int width, int height, const std::uint32_t* pixels) {
-        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    };
+float Renderer::take(engine::TexturePage& page, Texture& texture) {
     // The smaller copies of another page would stay with the name.
-    if (texture.name && (texture.width != page.width || texture.height != page.height)) forget(texture);
+    if (texture.page != page.number) forget(texture);
     const bool isNew = !texture.name;
-    if (isNew) glGenTextures(1, &texture.name);
+    if (isNew) {
+        texture = {0, page.width, page.height, page.number, texture.drawn};
+        glGenTextures(1, &texture.name);
+    }
     glBindTexture(GL_TEXTURE_2D, texture.name);
     if (isNew) {
-        texture.width = page.width;
-        texture.height = page.height;
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, page.smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, page.smooth ? kSmaller : 0);
     }
+    float there = 1;
+    if (pictures::kAreDecodedHere || page.pieces.empty())
+        takePixels(page, isNew);
+    else
+        there = pictures::lay(page, texture.name, kSmaller);
+    if (there == 1) page.changedFrom = page.changedTo = 0;
+    return there;
+}
+
+void Renderer::takePixels(engine::TexturePage& page, bool isNew) {
+    auto upload = [](int level, int width, int height, const std::uint32_t* pixels) {
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    };
     if (page.smooth) {
         // Made here: a driver that draws on the processor would keep every texture that it has made smaller itself.
         upload(0, page.width, page.height, page.row(0));
@@ -249,7 +284,6 @@ void Renderer::take(engine::TexturePage& page, Texture& texture) {
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, page.changedFrom, page.width, page.changedTo - page.changedFrom, GL_RGBA,
                         GL_UNSIGNED_BYTE, page.row(page.changedFrom));
     }
-    page.changedFrom = page.changedTo = 0;
     page.letGo();
 }
 
@@ -316,9 +350,16 @@ void Renderer::awaitLastFrame() {
 }
 
 void Renderer::draw(const engine::DrawList& list, int width, int height, float part) {
-    if (part < 1) return drawStretched(list, width, height, part);
     awaitLastFrame();
-    takePages(list);
+    if (!takePages(list)) return;
+    if (part < 1)
+        paintStretched(list, width, height, part);
+    else
+        paint(list, width, height);
+    lastFrame_ = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+}
+
+void Renderer::paint(const engine::DrawList& list, int width, int height) {
     const engine::Rect seen = list.visible();
     const engine::Vec2 scale{static_cast<float>(width) / seen.size().x, static_cast<float>(height) / seen.size().y};
     glViewport(0, 0, width, height);
@@ -358,14 +399,13 @@ void Renderer::draw(const engine::DrawList& list, int width, int height, float p
             drawQuads(first, next - first);
         }
     }
-    lastFrame_ = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 
-void Renderer::drawStretched(const engine::DrawList& list, int width, int height, float part) {
+void Renderer::paintStretched(const engine::DrawList& list, int width, int height, float part) {
     const int fewerX = std::max(1, engine::roundToInt(static_cast<float>(width) * part));
     const int fewerY = std::max(1, engine::roundToInt(static_cast<float>(height) * part));
     const Surface surface(fewerX, fewerY);
-    draw(list, fewerX, fewerY);
+    paint(list, fewerX, fewerY);
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, surface.before());
     glBlitFramebuffer(0, 0, fewerX, fewerY, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);

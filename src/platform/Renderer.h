@@ -23,20 +23,25 @@ public:
     // fetch every pixel from each of them.
     void setReadsManyPages(bool on) { readsManyPages_ = on; }
     // Fills the current framebuffer. A part below 1 paints so much of its width and height and stretches the picture.
+    // Leaves it as it was while pictures are on their way, unless that takes long.
     void draw(const engine::DrawList& list, int width, int height, float part = 1);
     // The same into a picture: r, g, b, a, first row on top.
     std::vector<std::uint32_t> picture(const engine::DrawList& list, int width, int height, float part = 1);
 
 private:
-    void drawStretched(const engine::DrawList& list, int width, int height, float part);
+    void paint(const engine::DrawList& list, int width, int height);
+    void paintStretched(const engine::DrawList& list, int width, int height, float part);
     struct Texture {
         unsigned name = 0;
         int width = 0, height = 0;
+        int page = 0;             // the number of what lies on it
         std::uint64_t drawn = 0;  // the last frame that showed it
     };
     void awaitLastFrame();
-    void takePages(const engine::DrawList& list);
-    void take(engine::TexturePage& page, Texture& texture);
+    bool takePages(const engine::DrawList& list);             // false when the last picture should stay
+    float take(engine::TexturePage& page, Texture& texture);  // how much of it is there
+    void takePixels(engine::TexturePage& page, bool isNew);
+    void makeRoom();
     void forget(Texture& texture);
     void reserveQuads(std::size_t count);
 
@@ -54,6 +59,7 @@ private:
     std::size_t quads_ = 0;          // for which there are indices
     std::vector<Texture> textures_;  // by page
     std::uint64_t frame_ = 0;
+    int held_ = 0;               // frames that were not painted
     void* lastFrame_ = nullptr;  // set when the card has drawn it
 };
 

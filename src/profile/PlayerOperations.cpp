@@ -9,6 +9,7 @@
 #include "profile/PlayerData.h"
 
 namespace {
+constexpr TalentTree kFirstTalents{0, 0, 1};  // everybody has them, and uses them until he chooses others
 
 template <class List>
 auto findKind(List& list, SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
@@ -194,7 +195,12 @@ void PlayerData::RefreshNewUnitList() {
 CharacterSoldierKind PlayerData::GetDataSoldierWithSkinAndTalents(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
     auto& equipped = PlayerDataFile.EquippedSkinTypes;
     auto entry = findKind(equipped, race, soldierClass);
-    return entry == equipped.end() ? CharacterSoldierKind(race, soldierClass) : *entry;
+    CharacterSoldierKind kind = entry == equipped.end() ? CharacterSoldierKind(race, soldierClass) : *entry;
+    // An entry may be there for its skin alone.
+    TalentTree& tree = kind.TalentBranchSelectedIndices;
+    const std::vector<TalentTree>& owned = GetSoldierTalentTreeUnlockables(soldierClass);
+    if (tree == TalentTree{} && std::ranges::find(owned, tree) == owned.end()) tree = kFirstTalents;
+    return kind;
 }
 
 TalentTree PlayerData::GetDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
@@ -223,10 +229,10 @@ void PlayerData::ChangeDataSoldierTalentBranchIndices(SOLDIER_RACE race, SOLDIER
 }
 
 const std::vector<TalentTree>& PlayerData::GetSoldierTalentTreeUnlockables(SOLDIER_CLASS soldierClass) const {
-    static const std::vector<TalentTree> none;
+    static const std::vector<TalentTree> first{kFirstTalents};
     for (const SoldierTalentData& data : PlayerDataFile.TalentUnlockableDataList)
         if (data.SoldierClass == soldierClass) return data.TalentTreeUnlockableList;
-    return none;
+    return first;
 }
 
 bool ZaviVaviraGameUtil::CompareTwoTalentTree(std::span<const int> a, std::span<const int> b, bool isIgnoreLevel1) {
@@ -239,6 +245,11 @@ TalentTree ZaviVaviraGameUtil::GetTalentSelectedBranchIndices(SOLDIER_RACE race,
 }
 
 void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, const TalentTree& tree) {
+    if (std::ranges::find(PlayerDataFile.TalentUnlockableDataList, soldierClass, &SoldierTalentData::SoldierClass) ==
+        PlayerDataFile.TalentUnlockableDataList.end()) {
+        PlayerDataFile.TalentUnlockableDataList.push_back({race, soldierClass, {kFirstTalents}});
+        ChangeDataSoldierTalentBranchIndices(race, soldierClass, kFirstTalents);
+    }
     for (SoldierTalentData& data : PlayerDataFile.TalentUnlockableDataList) {
         if (data.SoldierClass != soldierClass) continue;
         // There is nothing to choose at the first level, so it makes no difference.
@@ -249,8 +260,6 @@ void PlayerData::UnlockTalentTreeForSoldier(SOLDIER_RACE race, SOLDIER_CLASS sol
         if (!isThere) data.TalentTreeUnlockableList.push_back(tree);
         return SavePlayerData();
     }
-    PlayerDataFile.TalentUnlockableDataList.push_back({race, soldierClass, {tree}});
-    ChangeDataSoldierTalentBranchIndices(race, soldierClass, tree);
 }
 
 void PlayerData::AddXpTomeBook(XP_TOME_BOOK id, int number) {

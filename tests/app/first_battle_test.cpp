@@ -1,5 +1,6 @@
 // A new player's first battle, fought by touch: as he is told, and by one who does everything else first.
 #include "app/Game.h"
+#include "engine/scene/Screen.h"
 #include "profile/PlayerData.h"
 #include "support/FirstBattle.h"
 
@@ -45,13 +46,23 @@ protected:
 TEST_P(FirstBattle, TeachesAndIsWon) {
     using enum SOLDIER_CLASS;
     const bool doesAllElseFirst = GetParam();
+    auto hand = [&] { return world.find("TutHand")->position().xy(); };
     ASSERT_TRUE(player::comes([&] { return TutorialGameplayController::Instance && lesson().CurrentStep() == 0; }));
     if (doesAllElseFirst) player::drag(cardOf(GIANT), {500, 400});  // while it only shows
     playCards([&] {
+        EXPECT_FALSE(world.find("UpgradeBtn"));  // it would do nothing yet
         if (doesAllElseFirst) tryAllElse();
+        for (float height : {1000.0f, 750.0f}) {
+            screen() = Screen::of(kScreenWidth, height);
+            world.run(0.2f);
+            EXPECT_LT((hand() - cardOf(lesson().DeployTutClass())).length(), 1);
+        }
     });
     ASSERT_FALSE(HasFatalFailure());
     if (doesAllElseFirst) player::drag(cardOf(AXE), {500, 400});
+    screen() = Screen::of(kScreenWidth, 1000);
+    world.run(0.1f);
+    EXPECT_LT((hand() - player::placeOf("UpgradeBtn")).length(), 1);
     player::press("UpgradeBtn");
     EXPECT_TRUE(lesson().IsInCompleteStep());
 

@@ -62,6 +62,7 @@ protected:
 
 TEST_F(Replay, EndsAsTheBattleDidAtEverySpeedAndChangesNothing) {
     recordABattle(40);
+    const float length = battle().Pace.BattleTimeManager.BattleTime;
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     const std::string before = json::toText(profile);
     const std::size_t battles = GameDataHelper::LoadDataBattleResults().size();
@@ -83,7 +84,11 @@ TEST_F(Replay, EndsAsTheBattleDidAtEverySpeedAndChangesNothing) {
         player::press("PlayBtn");
         if (speed == 2) player::press("SpeedBtn");
 
+        const double start = world.unscaledTime();
+        const float shown = battle().Pace.BattleTimeManager.BattleTime;
         ASSERT_TRUE(comes([&] { return battle().IsCompleteBattle; }, 200));
+        EXPECT_NEAR(battle().Pace.BattleTimeManager.BattleTime, length, 0.2f);
+        EXPECT_NEAR(world.unscaledTime() - start, (length - shown) / static_cast<float>(speed), 0.3f);
         EXPECT_EQ(field(), end);
         ASSERT_TRUE(comes([&] { return world.find("ReplayCloseBtn"); }));
     }

@@ -3,6 +3,7 @@
 #include <set>
 #include <thread>
 
+#include "app/SplashManagerController.h"
 #include "engine/base/Log.h"
 #include "engine/controls/CanvasGroup.h"
 #include "engine/pictures/Figure.h"
@@ -50,7 +51,29 @@ TEST_F(Road, LeadsFromBattleToBattle) {
         std::vector<std::string> left;  // by the battle
         std::ranges::set_difference(loaded(), atFirst, std::back_inserter(left));
         EXPECT_EQ(left, std::vector<std::string>());
+        EXPECT_TRUE(log::isInfoEnabled());  // the opponent has nothing to say about it
     }
+}
+
+// His taps on the first picture begin nothing behind it.
+TEST_F(Road, BeginsWithAPictureThatTakesAllTouches) {
+    begin(SCENE_NAME::SPLASH);
+    PlayerData::Instance->SavePlayerData();
+    ASSERT_TRUE(comes([] { return SplashManagerController::Instance; }));
+    int taps = 0;
+    ASSERT_TRUE(comes([&] {
+        if (!SplashManagerController::Instance) return true;
+        for (Vec2 place : {Vec2{667, 62}, Vec2{745, 76}, Vec2{745, 400}, Vec2{60, 200}}) {
+            if (SplashManagerController::Instance) player::press(place);
+            ++taps;
+        }
+        return false;
+    }));
+    EXPECT_GT(taps, 50);
+    world.run(1);
+    EXPECT_FALSE(IMenuScene::Instance->screen()->GetTabStartBattleGUI()->IsSearchingBattle());
+    EXPECT_TRUE(IMenuScene::Instance->screen()->CheckActiveTab(TAB_GUI::START_BATTLE));
+    EXPECT_FALSE(IMenuScene::Instance->screen()->dialogs()->IsDialogActive());
 }
 
 // In the fight, or while the loading screen still covers the battle.

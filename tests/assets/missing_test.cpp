@@ -92,10 +92,11 @@ TEST_F(MissingAssets, OfBuildings) {
                 needs<Figure>(LevelUpLooks::GetCastlePath(isHome, level, map));
                 needs<Figure>(LevelUpLooks::GetWallPath(isHome, level, map));
                 needs<Figure>(LevelUpLooks::GetCannonPath(level));
-                for (bool isTop : {true, false}) {
-                    const std::string fence = LevelUpLooks::GetFenceSpriteName(isHome, isTop, level, map);
-                    needs(ResourceManager::GetFenceSprite(fence), fence);
-                }
+                for (bool isTop : {true, false})
+                    for (bool isBroken : {true, false})
+                        needs(
+                            LevelUpLooks::fence(isHome, isTop, isBroken, level, map),
+                            join(LevelUpLooks::GetFenceSpriteName(isHome, isTop, level, map), isBroken ? " ruin" : ""));
             }
         }
 }

@@ -9,6 +9,7 @@
 #include "menu/shell/MenuGUIController.h"
 #include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
+#include "services/AudioController.h"
 #include "services/ResourceManager.h"
 #include "support/Menu.h"
 
@@ -125,6 +126,7 @@ TEST(DailyReward, WaitsForNobodyWhoLooksAtTheCalendarAtMidnight) {
 
 TEST(Settings, AreKeptAndShownAsTheyAre) {
     Visit menu;
+    menu.services.add<AudioController>();
     menu.player.PlayerDataFile.IsMusicMute = true;
     menu.open();
     menu.screen().dialogs()->ShowSettingDialog(true);
@@ -136,6 +138,8 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     player::press("MusicToggle");
     EXPECT_TRUE(menu.saved().IsSoundMute);
     EXPECT_FALSE(menu.saved().IsMusicMute);
+    EXPECT_EQ(AudioController::Instance->MusicSource->volume, AudioController::MUSIC_VOLUME);
+    EXPECT_EQ(menu.world.find("FanPageBtn"), nullptr);  // nobody has given an address
     menu.screen().HideDialog(true);
 }
 

@@ -139,6 +139,32 @@ TEST_F(Home, IsBackAfterASearchInTheDialog) {
     EXPECT_TRUE(tab().IsSearchingBattle());
 }
 
+// A search that he doesn't see could not be cancelled; one that he has just begun, he wants.
+TEST_F(Home, ASearchBeginsOnlyBeforeHisEyes) {
+    menu.open();
+    const Vec2 fight = player::placeOf("FightBtn");
+    for (float delay : {0.0f, 0.1f, 0.2f, 0.3f, 0.4f}) {
+        player::press("Shop");
+        menu.world.run(delay);
+        player::press(fight);
+        menu.world.run(1);
+        EXPECT_FALSE(tab().IsSearchingBattle()) << delay;
+        menu.screen().dialogs()->HideAllDialog(nullptr, false);
+        menu.screen().SelectTab(TAB_GUI::START_BATTLE, false);
+        menu.world.run(0.1f);
+    }
+    for (float delay : {0.0f, 0.1f, 0.2f, 0.3f, 0.4f}) {
+        player::press(fight);
+        menu.world.run(delay);
+        player::press(fight);
+        menu.world.run(1);
+        EXPECT_TRUE(tab().IsSearchingBattle()) << delay;
+        player::press("CancelBtn");
+        menu.world.run(1);
+        EXPECT_FALSE(tab().IsSearchingBattle());
+    }
+}
+
 // Presses fall on whatever lies there by then.
 TEST_F(Home, ASearchLeavesNoTraceWhenItIsCancelled) {
     menu.open();

@@ -1,5 +1,6 @@
 // The menu's first lesson, as a new player goes through it.
 #include "engine/controls/Image.h"
+#include "engine/scene/Screen.h"
 #include "menu/cards/EquippmentSlotGUI.h"
 #include "support/Menu.h"
 
@@ -21,6 +22,9 @@ TEST(FirstLesson, LeadsFromACardToTheOwnName) {
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::CARDS));
     menu.world.run(4);
     EXPECT_EQ(hand.color().a, 1);
+    EXPECT_LT((hand.object().position() - shown.CardInfoBtn->position()).length(), 20);
+    screen() = Screen::of(kScreenWidth, 1000);  // he makes the window higher
+    menu.world.run(4);
     EXPECT_LT((hand.object().position() - shown.CardInfoBtn->position()).length(), 20);
     player::press("Battle");  // not yet
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::CARDS));

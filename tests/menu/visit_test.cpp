@@ -65,10 +65,10 @@ TEST_F(Visit, AQuickSwipeLeadsToTheNextTab) {
          {std::tuple{middle, -230.0f, 20}, {middle, -150.0f, 4}, {Vec2{70, 400}, -230.0f, 4}})
         swipe(from, way, frames);  // too slow, too short, over the tab bar
     EXPECT_EQ(selected(), "CARDS");
-    menu.screen().DisplayDeActiveDialog(true);
+    menu.screen().DisplayDeActiveDialog(MENU_BLOCKER::VISIT, true);
     swipe(middle, -230, 4);
     EXPECT_EQ(selected(), "CARDS");
-    menu.screen().DisplayDeActiveDialog(false);
+    menu.screen().DisplayDeActiveDialog(MENU_BLOCKER::VISIT, false);
     swipe(middle, 230, 4);
     swipe(middle, 230, 4);  // there is none below
     EXPECT_EQ(selected(), "START_BATTLE");

@@ -15,8 +15,10 @@ using online::Request;
 namespace {
 
 struct MenuDevice : OnlineDevice {
-    MenuDevice(EmbeddedService service, const Path& folder) : OnlineDevice(std::move(service), folder) {
-        player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
+    MenuDevice(EmbeddedService service, const Path& folder, bool isTaught = true)
+        : OnlineDevice(std::move(service), folder) {
+        player.PlayerDataFile.IsPassedGamePlayTutorial = true;
+        player.PlayerDataFile.IsPassedMenuTutorial = isTaught;
         player.SavePlayerData();
         engine::useSceneFiles(world);
         openMenu();
@@ -168,6 +170,79 @@ TEST_F(MenuStart, NobodyPlaysWhileNewerProgressIsOnItsWay) {
     for (const auto& ask : device.wire->held) ask();
     EXPECT_TRUE(device.until([&] { return device.hasRestarted(); }));
     EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
+}
+
+// After a new level the menu is held for the count-up, and on his return for the comparison of his saves.
+TEST_F(MenuStart, IsFreeAgainWhateverHeldItAtOnce) {
+    for (float moment : {0.0f, 0.5f, 1.0f, 1.2f}) {
+        MenuDevice device(service, engine::files::TemporaryFolder().path());
+        ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+        ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
+        device.player.PlayerDataFile.Level = 2;
+        device.player.PlayerDataFile.IsHaveBonusCharacters = true;
+        device.player.BonusSoldierKinds = {{SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE}};
+        device.openMenu();
+        ASSERT_TRUE(device.until([&] { return !device.isShown<VertifyDialog>() && player::text("LevelTxt") == "1"; }));
+        device.world.run(moment);
+        device.wire->isHeld = [](const Request&) { return true; };
+        device.world.setPaused(true);
+        device.world.setPaused(false);
+        device.world.run(2);
+        EXPECT_FALSE(device.isReady());
+        device.wire->isHeld = nullptr;
+        for (const auto& ask : device.wire->held) ask();
+        EXPECT_TRUE(device.until([&] { return device.isReady(); }));
+        EXPECT_TRUE(device.menu().dialogs()->IsDialogActive());
+        player::press("TapToOpenBtn");
+    }
+}
+
+TEST_F(MenuStart, NobodyEndsTheLessonWithoutNameAndAccount) {
+    struct Case {
+        const char* button;
+        bool isServiceAway;
+    };
+    for (const Case& c : {Case{"CloseAccountBtn", false}, {"AnonymousBtn", true}}) {
+        SCOPED_TRACE(c.button);
+        engine::files::TemporaryFolder folder;
+        MenuDevice device(service, folder.path(), false);
+        ILesson& lesson = *device.menu().lesson();
+        while (!lesson.IsInStep(5)) lesson.CompleteTutStep();
+        device.menu().SelectTab(TAB_GUI::START_BATTLE, false);
+        lesson.DisplayTutorial();
+        device.world.run(2);
+        player::press("AvatarInfoBtn");
+        device.world.run(1);
+        EXPECT_EQ(device.world.find("TutHand")->component<engine::Image>()->color().a, 0);
+        typing::type("Marigold");
+        if (c.isServiceAway) {
+            device.wire->answerInstead = [](const Request&) { return Answer{}; };
+            player::press(c.button);
+            ASSERT_TRUE(device.until([&] { return device.isShown<LostConnectionDialog>(); }));
+            device.world.run(1);
+            device.wire->answerInstead = nullptr;
+            player::press("RetryBtn");
+            device.world.run(1);
+        }
+        player::press(c.button);
+        ASSERT_TRUE(device.until([&] { return device.auth().User && (device.isReady() || device.hasRestarted()); }));
+        EXPECT_TRUE(device.auth().User->IsAnonymous);
+        EXPECT_EQ(device.player.PlayerDataFile.PlayerName, "Marigold");
+        EXPECT_TRUE(device.player.PlayerDataFile.IsPassedMenuTutorial);
+    }
+}
+
+// It flashed at every return from a battle.
+TEST_F(MenuStart, OnlyALongCheckIsSeen) {
+    MenuDevice device(service, here.path());
+    auto plate = [&] { return device.world.findAll<VertifyDialog>().at(0)->Look->alpha(); };
+    ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+    device.wire->isHeld = [](const Request&) { return true; };
+    device.openMenu();
+    device.world.run(0.35f);
+    EXPECT_EQ(plate(), 0);
+    device.world.run(0.5f);
+    EXPECT_EQ(plate(), 1);
 }
 
 // The account that the guest wants to link is another player's already. The copy that is further on stays, whatever

@@ -87,13 +87,18 @@ TEST_F(PlayerOperations, SkinAndTalentsBelongToAKind) {
     EXPECT_EQ(giant.SoldierSkinType, SOLDIER_SKIN_TYPE::GOLDEN);
     EXPECT_EQ(giant.TalentBranchSelectedIndices, (TalentTree{0, 1, 1}));
     EXPECT_EQ(device.saved().EquippedSkinTypes.size(), 1u);
-    EXPECT_EQ(player.GetDataSoldierTalentBranchIndices(HUMAN, LANCER), TalentTree{});
+    EXPECT_EQ(player.GetDataSoldierTalentBranchIndices(HUMAN, LANCER), (TalentTree{0, 0, 1}));
+    player.ChangeDataSoldierSkin(HUMAN, LANCER, SOLDIER_SKIN_TYPE::GOLDEN);
+    EXPECT_EQ(player.GetDataSoldierTalentBranchIndices(HUMAN, LANCER), (TalentTree{0, 0, 1}));
 
-    player.UnlockTalentTreeForSoldier(ORC, AXE, {0, 0, 1});  // the first one is chosen at once
     player.UnlockTalentTreeForSoldier(ORC, AXE, {1, 0, 1});
     player.UnlockTalentTreeForSoldier(ORC, AXE, {0, 1, 1});
     EXPECT_EQ(player.GetSoldierTalentTreeUnlockables(AXE), (std::vector<TalentTree>{{0, 0, 1}, {0, 1, 1}}));
-    EXPECT_EQ(player.GetDataSoldierTalentBranchIndices(ORC, AXE), (TalentTree{0, 0, 1}));
+    EXPECT_EQ(player.GetDataSoldierTalentBranchIndices(ORC, AXE),
+              (TalentTree{0, 0, 1}));  // the others wait to be chosen
+    player.UnlockTalentTreeForSoldier(ORC, AXE, {0, 0, 0});
+    player.ChangeDataSoldierTalentBranchIndices(ORC, AXE, {0, 0, 0});
+    EXPECT_EQ(player.GetDataSoldierTalentBranchIndices(ORC, AXE), TalentTree{});
 }
 
 TEST_F(PlayerOperations, BooksAndDeploymentsAddUp) {

@@ -42,7 +42,8 @@ void playCards(Before before) {
         player::drag(cardOf(asked), lesson().GetGUIDeployMarkPostion());
         EXPECT_TRUE(player::comes([&] { return teams() == static_cast<std::size_t>(step); })) << "step " << step;
     }
-    ASSERT_TRUE(player::comes([&] { return lesson().IsInUpgradeStep(); }));
+    ASSERT_TRUE(player::comes([&] { return engine::World::current().find("UpgradeBtn"); }));
+    EXPECT_TRUE(lesson().IsInUpgradeStep());
 }
 
 }  // namespace firstbattle

@@ -97,6 +97,9 @@ HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& l
     profile.PlayerDataFile.PlayerName = "Home";
     profile.PlayerDataFile.Level = options.level;
     profile.PlayerDataFile.EquippedSkinTypes.assign(options.deck.begin(), options.deck.end());  // with their talents
+    for (const CharacterSoldierKind& card : options.deck)
+        profile.PlayerDataFile.TalentUnlockableDataList.push_back(
+            {card.SoldierRace, card.SoldierClass, {card.TalentBranchSelectedIndices}});
 
     engine::SceneObject& scene = world_.create("Battle");
     battle_ = &scene.add<GameManagerController>();

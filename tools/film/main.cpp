@@ -32,6 +32,7 @@
 #include "platform/desktop/Window.h"
 #include "profile/Decks.h"
 #include "tools/brakmoor/Crowd.h"
+#include "tools/film/Crowding.h"
 #include "tools/film/Veteran.h"
 
 using namespace engine;
@@ -47,7 +48,8 @@ const char* const kWords =
     "  press CONTROL                            by its id\n"
     "  drag CONTROL X Y                         holds it there until release\n"
     "  shot NAME [X Y WIDTH HEIGHT]             a picture, or that part of it\n"
-    "  series NAME SECONDS COUNT [X Y WIDTH HEIGHT]\n";
+    "  series NAME SECONDS COUNT [X Y WIDTH HEIGHT]\n"
+    "  hidden SECONDS COUNT                     tells how many figures are hidden for more than half, of all it sees\n";
 
 struct Part {
     int x = 0, y = 0, width = 0, height = 0;
@@ -64,7 +66,7 @@ public:
         static const std::map<std::string, Handler> words{
             {"until", &Film::until}, {"run", &Film::run},   {"spawn", &Film::spawn},     {"sticker", &Film::sticker},
             {"touch", &Film::touch}, {"move", &Film::move}, {"release", &Film::release}, {"press", &Film::press},
-            {"drag", &Film::drag},   {"shot", &Film::shot}, {"series", &Film::series}};
+            {"drag", &Film::drag},   {"shot", &Film::shot}, {"series", &Film::series},   {"hidden", &Film::hidden}};
         std::istringstream in(line);
         std::string word;
         if (!(in >> word) || word[0] == '#') return true;
@@ -203,6 +205,19 @@ private:
         }
         const std::string file = join(folder_, "/", name, ".png");
         if (!platform::writePng(file, sheet, width, height)) std::fprintf(stderr, "cannot write %s\n", file.c_str());
+    }
+
+    void hidden(std::istream& in) {
+        float every = 0;
+        int count = 0;
+        if (!(in >> every >> count) || !battle()) return in.setstate(std::ios::failbit);
+        Crowding crowding;
+        for (int i = 0; i < count; ++i) {
+            if (i > 0) world_.run(every);
+            crowding.count(window_.renderer(), options_.width, options_.height);
+        }
+        std::printf("%d of %d figures are hidden for more than half: %.0f %%\n", crowding.hidden, crowding.figures,
+                    100.0 * crowding.hidden / std::max(crowding.figures, 1));
     }
 
     static constexpr float kStep = 0.02f;  // seconds

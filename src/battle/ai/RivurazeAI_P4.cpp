@@ -4,12 +4,8 @@
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/UnitWalk.h"
 #include "design/DesignHelper.h"
-#include "engine/base/Log.h"
 
-void RivurazeAI_P4::created() {
-    RivurazeAI::created();
-    engine::log::setInfoEnabled(false);  // its games are played by the thousand
-}
+void RivurazeAI_P4::created() { RivurazeAI::created(); }
 
 void RivurazeAI_P4::Initialize() {
     RivurazeAI::Initialize();

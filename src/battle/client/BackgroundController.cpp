@@ -8,7 +8,6 @@
 #include "engine/templates/Template.h"
 #include "names/AssetNames.h"
 #include "names/BattlePositions.h"
-#include "services/ResourceManager.h"
 
 namespace {
 
@@ -51,10 +50,17 @@ void BackgroundController::CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) {
 }
 
 void BackgroundController::LevelUpFenceAnim(int level, bool isHome) {
+    fences_[isHome].level = level;
+    showFence(isHome, true);
+}
+
+void BackgroundController::showFence(bool isHome, bool isAnim) {
+    const auto& [level, isBroken] = fences_[isHome];
     for (bool isTop : {true, false}) {
-        const std::string name = LevelUpLooks::GetFenceSpriteName(isHome, isTop, level, isHome ? homeMap_ : enemyMap_);
-        LevelUpLooks::change(*FenceParts[(isHome ? 0 : 2) + (isTop ? 0 : 1)], ResourceManager::GetFenceSprite(name),
-                             true);
+        engine::SpriteRenderer& part = *FenceParts[(isHome ? 0 : 2) + (isTop ? 0 : 1)];
+        engine::tween::cancel(part.object());  // an upgrade that is still on its way
+        const MINI_MAP map = isHome ? homeMap_ : enemyMap_;
+        LevelUpLooks::change(part, LevelUpLooks::fence(isHome, isTop, isBroken, level, map), isAnim);
     }
 }
 
@@ -62,17 +68,15 @@ void BackgroundController::PlayFenceDamageEffect(bool isHome) {
     (isHome ? LeftFenceDamageEffect : RightFenceDamageEffect)->ShowDamageEffect(false, true);
 }
 
-// A fallen one lies in rubble, its awnings and roofs in shreds; they go on telling whose wall it is.
+// Soot leaves enough of the side's colour to tell whose wall it was.
 void BackgroundController::SetFenceColorBreak(bool isHome, bool isBroken) {
-    constexpr float kSoot = 0.35f;
-    const engine::Color burnt = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
-    for (std::size_t i : {0, 1}) {
-        const engine::SpriteRenderer& fence = *FenceParts[(isHome ? 0 : 2) + i];
-        for (auto* part : fence.object().findAll<engine::SpriteRenderer>())
-            part->setColor(part == &fence ? burnt : engine::lerp(engine::Color{}, burnt, kSoot));
-        fence.object().child("Whole")->setActive(!isBroken);
-        fence.object().child("Ruin")->setActive(isBroken);
+    constexpr float kSoot = 0.33f;
+    if (isBroken) {
+        fences_[isHome].isBroken = true;
+        showFence(isHome, false);
     }
+    const engine::Color burnt = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
+    for (std::size_t i : {0, 1}) FenceParts[(isHome ? 0 : 2) + i]->setColor(engine::lerp({}, burnt, kSoot));
 }
 
 void BackgroundDecorationRandomController::created() {

@@ -28,6 +28,13 @@ public:
     BackgroundSpawner* BGSpawner = nullptr;
 
 private:
+    struct Fence {
+        int level = 1;
+        bool isBroken = false;
+    };
+    void showFence(bool isHome, bool isAnim);
+
+    std::array<Fence, 2> fences_;  // the enemy's, the home side's
     MINI_MAP homeMap_ = MINI_MAP::HOLLY, enemyMap_ = MINI_MAP::HOLLY;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/pictures/Figure.h"
 #include "engine/scene/Resources.h"
+#include "services/ResourceManager.h"
 
 using engine::join;
 
@@ -41,11 +42,12 @@ void fillBuilding(engine::Asset& asset) {
 }
 const engine::AssetMaker buildingAssets("building", fillBuilding);
 
-// From {name}: "wall_castle_lv02_c" or "wall_orc_castle_red_lv03".
+// From {name}: "wall_castle_lv02_c" or "wall_orc_castle_red_lv03", with "_far" or "_near" for the half beyond or before
+// the gate, and "_ruin" when it has fallen.
 void fillFence(engine::Asset& asset) {
     std::string_view name = asset.value("name");
     auto has = [name](std::string_view part) { return name.find(part) != name.npos; };
-    const bool isEnemy = has("_red") || name.ends_with("_c") || name.ends_with("_d");
+    const bool isEnemy = has("_red") || has("_c_") || has("_d_") || name.ends_with("_c") || name.ends_with("_d");
     std::string_view sheet;
     for (const Land& one : kLands)
         if (name.starts_with(join("wall_", one.fence, "_castle"))) sheet = one.sheet;
@@ -53,7 +55,7 @@ void fillFence(engine::Asset& asset) {
     std::string set = "buildings/fence";
     for (const std::string& look : engine::split(looks, ' '))
         if (look != "blue") set += join(".", look);
-    asset.values["sprite"] = join(set, "/fence");
+    asset.values["sprite"] = join(set, has("_far") ? "/far" : "/near", has("_ruin") ? "_ruin" : "");
 }
 const engine::AssetMaker fenceAssets("fence", fillFence);
 
@@ -104,6 +106,11 @@ void LevelUpLooks::change(engine::Skeleton& figure, const std::string& path, boo
 const engine::Sprite* LevelUpLooks::inLand(std::string_view drawing, std::string_view name, MINI_MAP map) {
     const std::string_view sheet = land(map).sheet;
     return engine::load<engine::Sprite>(join(drawing, sheet.empty() ? "" : ".", sheet, "/", name));
+}
+
+const engine::Sprite* LevelUpLooks::fence(bool isHome, bool isTop, bool isBroken, int level, MINI_MAP map) {
+    return ResourceManager::GetFenceSprite(
+        join(GetFenceSpriteName(isHome, isTop, level, map), isTop ? "_far" : "_near", isBroken ? "_ruin" : ""));
 }
 
 void LevelUpLooks::dressDebris(engine::SceneObject& effect, bool isHome) {

@@ -24,6 +24,9 @@ void change(engine::SpriteRenderer& fence, const engine::Sprite* sprite, bool is
 // A picture of the drawing ("scenery/things") as it looks in that land; null when there is none.
 const engine::Sprite* inLand(std::string_view drawing, std::string_view name, MINI_MAP map);
 
+// A side's wall beyond the gate (isTop) or before it; null when there is no such picture.
+const engine::Sprite* fence(bool isHome, bool isTop, bool isBroken, int level, MINI_MAP map);
+
 // The pieces that fly when a building breaks are of its side's colour.
 void dressDebris(engine::SceneObject& effect, bool isHome);
 

@@ -4,7 +4,6 @@
 #include "battle/screen/GUIUpgrade.h"
 #include "battle/screen/ITutorialSteps.h"
 #include "battle/screen/LevelUpGUI.h"
-#include "battle/screen/PlayerText.h"
 #include "battle/screen/SpawnController.h"
 #include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
@@ -15,6 +14,7 @@
 #include "names/TextIds.h"
 #include "names/VornUtil.h"
 #include "profile/StickerHelper.h"
+#include "services/PlayerText.h"
 
 using namespace engine;
 

@@ -1,9 +1,9 @@
 #include "battle/screen/GUIStarController.h"
 
-#include "battle/screen/PlayerText.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/templates/Template.h"
+#include "services/PlayerText.h"
 
 using namespace engine;
 

@@ -1,9 +1,9 @@
 #include "battle/screen/GUIStartBattleManager.h"
 
-#include "battle/screen/PlayerText.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/GameSettings.h"
 #include "services/AudioController.h"
+#include "services/PlayerText.h"
 
 using namespace engine;
 

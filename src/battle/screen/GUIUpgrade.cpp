@@ -20,7 +20,8 @@ void GUIUpgrade::show(bool isReady) {
 
 void GUIUpgrade::UpdateGUI(float cooldownTime, float energyNextUpgrade, int level, bool isReadyUpgrade,
                            bool isEnoughEnergy) {
-    show(_IsRunning && isReadyUpgrade);
+    const ITutorialSteps* tutorial = ITutorialSteps::current();
+    show(_IsRunning && isReadyUpgrade && (!tutorial || tutorial->IsInUpgradeStep()));
     if (std::exchange(waitsFor_, level) != level) wholeWait_ = std::max(cooldownTime, 0.1f);
     CrownFill->fillAmount = _IsRunning ? 1 - cooldownTime / wholeWait_ : 1;
     CostPnl->setActive(_IsRunning);

@@ -70,11 +70,12 @@ bool ReplayBattleController::read(const SavedBattleData& record) {
 
 Routine ReplayBattleController::play() {
     NetworkServerController& server = *GameManagerController::Instance->NetworkServer_GC;
-    for (std::size_t next = 0; next < groups_.size(); ++KeyFrameIndex) {
-        while (world().timeScale() == 0) co_await nextFrame();
-        for (; next < groups_.size() && groups_[next].FrameIndex <= static_cast<float>(KeyFrameIndex); ++next)
-            for (const Command& command : groups_[next].Commands)
-                server.Execute(static_cast<std::uint32_t>(KeyFrameIndex), command);
+    for (std::size_t next = 0; next < groups_.size();) {
+        // As many as the views' time goes on by, so that both keep together. None in a pause.
+        for (float passed = 0; passed < world().timeScale(); ++passed, ++KeyFrameIndex)
+            for (; next < groups_.size() && groups_[next].FrameIndex <= static_cast<float>(KeyFrameIndex); ++next)
+                for (const Command& command : groups_[next].Commands)
+                    server.Execute(static_cast<std::uint32_t>(KeyFrameIndex), command);
         co_await nextFrame();
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Plays a battle of the history again: hands its recorded commands to the views as they once came, a key frame a frame.
-// No model runs, and nothing is paid or counted. In the end it shows the battle's statistics.
+// Plays a battle of the history again: hands its recorded commands to the views as they once came, a key frame a frame,
+// or two at double speed. No model runs, and nothing is paid or counted. In the end it shows the battle's statistics.
 #include <optional>
 #include <vector>
 

@@ -1,13 +1,13 @@
 #include "battle/screen/StatisticsGUIController.h"
 
-#include "battle/screen/ButtonRelease.h"
-#include "battle/screen/PlayerText.h"
 #include "battle/screen/ReplayBattleController.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Rectangle.h"
 #include "names/GameSettings.h"
+#include "services/ButtonRelease.h"
 #include "services/ISceneLoader.h"
+#include "services/PlayerText.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;

@@ -10,6 +10,7 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/Screen.h"
 #include "services/Analytics.h"
 
 using namespace engine;
@@ -40,7 +41,10 @@ void TutorialGameplayController::update(float) {
     }
     // The hint goes while the player holds a card, and comes back when he lets go of it.
     const bool isDragging = SpawnController::Instance->GetDraggingSelectedTeam();
-    if (isHinting_ && isHintShown_ == isDragging) showHint(!isDragging);
+    const Vec2 size = screen().visible().size();
+    const bool hasMoved = std::exchange(shownOn_, size) != size;  // what the hand points at, with the window's size
+    if (isHinting_ && (isHintShown_ == isDragging || hasMoved)) showHint(!isDragging);
+    if (isHeldForUpgrade_ && hasMoved) GUIController::Instance->ShowUpgradeTutHandAnim(true);
 }
 
 // ---- the steps ----
@@ -88,7 +92,6 @@ void TutorialGameplayController::ShowNextTutStep() {
 void TutorialGameplayController::askFor(SOLDIER_CLASS soldierClass) {
     class_ = soldierClass;
     DisplayTutMarkAnimation(true);
-    GUIController::Instance->InitTutHandOriginPositionClass(soldierClass);
     PlayTutHandAndHighlight();
     PauseTutTouch(false);
 }
@@ -138,6 +141,7 @@ void TutorialGameplayController::StopTutHandAndHighlight() {
 
 void TutorialGameplayController::showHint(bool isShown) {
     isHintShown_ = isShown;
+    GUIController::Instance->InitTutHandOriginPositionClass(class_);
     GUIController::Instance->DisplayHighlightCardTutorial(isShown);
     GUIController::Instance->DisplayTutHandAnimation(isShown);
 }

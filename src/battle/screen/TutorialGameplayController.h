@@ -65,4 +65,5 @@ private:
     bool isMarchingHeld_ = false, isFightHeld_ = false, isHeldForUpgrade_ = false;
     bool isSecondHuntressLanded_ = false;
     bool isHinting_ = false, isHintShown_ = false;
+    engine::Vec2 shownOn_;  // the size of the screen
 };

@@ -45,30 +45,6 @@ std::vector<Move> allAtHome(World& world, std::initializer_list<std::string_view
     return moves;
 }
 
-// Copies the pictures of those sets that are still there.
-struct Copy {
-    struct Picture {
-        std::weak_ptr<const SpriteSet> set;
-        PageId page;
-        int left, top, width, height, x, y;
-    };
-    std::vector<Picture> pictures;
-    int height = 0;
-
-    Pixels operator()() const {
-        Pixels pixels(static_cast<std::size_t>(kSide) * static_cast<std::size_t>(height));
-        for (const Picture& p : pictures) {
-            if (p.set.expired()) continue;
-            const TexturePage& page = *texturePages().find(p.page);
-            for (int row = 0; row < p.height; ++row)
-                std::copy_n(page.row(p.top + row) + p.left, p.width, &pixels[(p.y + row) * kSide + p.x]);
-        }
-        for (const Picture& p : pictures)
-            if (!p.set.expired()) texturePages().find(p.page)->letGo();
-        return pixels;
-    }
-};
-
 struct PackedPages {
     std::vector<PageId> ids;
     ~PackedPages() {
@@ -92,16 +68,18 @@ PageId packPage(std::vector<Move>& rest) {
         return true;
     });
     rest.insert(rest.begin(), left.begin(), left.end());
-    Copy copy;
+    int height = 0;
+    std::vector<PagePiece> pieces;
     for (const Move& m : moves) {
-        copy.pictures.push_back(
-            {m.set, m.set->homes[m.sprite].page, m.left, m.top, m.width, m.height, m.x + kGap, m.y + kGap});
-        copy.height = std::max(copy.height, m.y + m.height + 2 * kGap);
+        // The page of a set holds one piece: the whole picture of its file, or a large one cut out of it.
+        const PagePiece& home = texturePages().find(m.set->homes[m.sprite].page)->pieces[0];
+        pieces.push_back({home.file, home.left + m.left, home.top + m.top, m.width, m.height, m.x + kGap, m.y + kGap});
+        height = std::max(height, m.y + m.height + 2 * kGap);
     }
-    const Vec2 texel{1.0f / kSide, 1.0f / static_cast<float>(copy.height)};
-    const PageId page = texturePages().add(kSide, copy.height, copy);
+    const Vec2 texel{1.0f / kSide, 1.0f / static_cast<float>(height)};
+    const PageId page = texturePages().add(kSide, height, pieces);
     for (std::size_t i = 0; i < moves.size(); ++i) {
-        const Copy::Picture& p = copy.pictures[i];
+        const PagePiece& p = pieces[i];
         Sprite& sprite = spriteOf(moves[i]);
         sprite.page = page;
         sprite.uv = {Vec2{static_cast<float>(p.x), static_cast<float>(p.y)} * texel,

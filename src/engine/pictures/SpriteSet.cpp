@@ -27,19 +27,14 @@ std::optional<SpriteFile> readFile(const files::Path& path, SpriteFile::Part par
     return file;
 }
 
-// Of the rectangle in the file: left, top, width, height.
-PageId pageOf(const files::Path& path, std::array<int, 4> place) {
-    return texturePages().add(place[2], place[3], [=] {
-        const auto [left, top, width, height] = place;
-        auto file = readFile(path, SpriteFile::Part::ALL);
-        if (!file || (width == file->width && height == file->height)) return file ? std::move(file->pixels) : Pixels();
-        Pixels pixels;
-        for (int y = top; y < top + height; ++y) {
-            const std::uint32_t* row = &file->pixels[static_cast<std::size_t>(y) * file->width];
-            pixels.insert(pixels.end(), row + left, row + left + width);
-        }
-        return pixels;
-    });
+Pixels readPixels(const std::string& path) {
+    auto file = readFile(path, SpriteFile::Part::ALL);
+    return file ? std::move(file->pixels) : Pixels();
+}
+
+PageId pageOf(const std::shared_ptr<const PictureFile>& file, std::array<int, 4> place) {
+    const auto [left, top, width, height] = place;
+    return texturePages().add(width, height, {{file, left, top, width, height}});
 }
 }  // namespace
 
@@ -50,6 +45,8 @@ std::shared_ptr<SpriteSet> loadSpriteSet(std::string_view name) {
 
     auto set = std::make_shared<SpriteSet>();
     set->name = name;
+    const auto picture =
+        std::make_shared<const PictureFile>(PictureFile{path.string(), file->width, file->height, readPixels});
     constexpr int kLarge = 500'000;  // pixels: of a land's two pictures a battle may show one
     const Vec2 texel{1.0f / static_cast<float>(file->width), 1.0f / static_cast<float>(file->height)};
     PageId common = 0;
@@ -59,9 +56,9 @@ std::shared_ptr<SpriteSet> loadSpriteSet(std::string_view name) {
         Vec2 corner{static_cast<float>(p.place[0]), static_cast<float>(p.place[1])};
         Vec2 extent{static_cast<float>(p.place[2]), static_cast<float>(p.place[3])};
         if (p.place[2] * p.place[3] >= kLarge) {
-            s.page = pageOf(path, p.place);
+            s.page = pageOf(picture, p.place);
         } else {
-            if (!common) common = pageOf(path, {0, 0, file->width, file->height});
+            if (!common) common = pageOf(picture, {0, 0, file->width, file->height});
             s.page = common;
             s.uv = {corner * texel, (corner + extent) * texel};
         }

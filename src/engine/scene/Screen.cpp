@@ -13,6 +13,7 @@ Screen Screen::of(float width, float height, const Insets& insets) {
     // In the middle of the window, if nothing is in the way there.
     const float beyond = width - kScreenWidth * screen.scale;
     const float left = std::min(std::max(beyond / 2, insets.left), beyond - insets.right);
+    screen.margin = std::max(std::min(left - insets.left, beyond - left - insets.right), 0.0f) / screen.scale;
     screen.window.min = Vec2{-left, -insets.bottom} / screen.scale;
     screen.window.max = screen.window.min + Vec2{width, height} / screen.scale;
     return screen;

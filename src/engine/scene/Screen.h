@@ -16,7 +16,8 @@ struct Insets {
 
 struct Screen {
     float height = kLeastScreenHeight;
-    float scale = 1;  // real pixels in a logical one
+    float margin = 0;  // beyond each side that is free as well, for lists that can use it
+    float scale = 1;   // real pixels in a logical one
     Rect window{{0, 0}, {kScreenWidth, kLeastScreenHeight}};
 
     Vec2 size() const { return {kScreenWidth, height}; }

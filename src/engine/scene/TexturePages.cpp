@@ -11,15 +11,37 @@ void TexturePage::markChanged(int from, int to) {
 }
 
 const Pixels& TexturePage::pixels() const {
-    if (pixels_.empty() && source) {
-        pixels_ = source();
-        pixels_.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
-    }
+    if (pixels_.empty()) compose();
     return pixels_;
 }
 
 void TexturePage::letGo() {
-    if (source) Pixels().swap(pixels_);
+    if (!pieces.empty()) Pixels().swap(pixels_);
+}
+
+void TexturePage::compose() const {
+    const auto line = static_cast<std::size_t>(width);
+    pixels_.resize(line * static_cast<std::size_t>(height));
+    std::vector<const PagePiece*> byFile;  // each is read once
+    for (const PagePiece& piece : pieces) byFile.push_back(&piece);
+    std::ranges::stable_sort(byFile, {}, [](const PagePiece* piece) { return piece->file.get(); });
+    const PictureFile* open = nullptr;
+    Pixels picture;
+    for (const PagePiece* piece : byFile) {
+        if (piece->file.get() != open) {
+            open = piece->file.get();
+            picture = open->read(open->path);
+        }
+        const auto from = static_cast<std::size_t>(open->width);
+        if (picture.size() < from * static_cast<std::size_t>(open->height)) continue;  // damaged
+        if (piece->width == width && piece->height == height && picture.size() == pixels_.size()) {
+            pixels_ = std::move(picture);
+            return;
+        }
+        for (int row = 0; row < piece->height; ++row)
+            std::copy_n(&picture[static_cast<std::size_t>(piece->top + row) * from] + piece->left, piece->width,
+                        &pixels_[static_cast<std::size_t>(piece->y + row) * line] + piece->x);
+    }
 }
 
 TexturePages& texturePages() {
@@ -39,15 +61,17 @@ PageId TexturePages::add(int width, int height, Pixels pixels, bool smooth) {
     return add(std::move(page));
 }
 
-PageId TexturePages::add(int width, int height, std::function<Pixels()> source) {
+PageId TexturePages::add(int width, int height, std::vector<PagePiece> pieces) {
     auto page = std::make_unique<TexturePage>();
     page->width = width;
     page->height = height;
-    page->source = std::move(source);
+    page->pieces = std::move(pieces);
     return add(std::move(page));
 }
 
 PageId TexturePages::add(std::unique_ptr<TexturePage> page) {
+    static int made = 0;
+    page->number = ++made;
     page->markChanged(0, page->height);
     auto free = std::find(pages_.begin(), pages_.end(), nullptr);
     if (free == pages_.end()) free = pages_.insert(free, nullptr);

@@ -2,8 +2,8 @@
 // The pictures in memory, many to a page. The platform copies what changed to the graphics card before it draws.
 // They are the same for every world, so all worlds of a process share them.
 #include <cstdint>
-#include <functional>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -13,13 +13,29 @@ namespace engine {
 
 using Pixels = std::vector<std::uint32_t>;  // r, g, b, a from the lowest byte, premultiplied, first row on top
 
+// A picture in a file. Its pixels are read whenever somebody asks for them; where the machine decodes pictures itself,
+// they never come into our memory.
+struct PictureFile {
+    std::string path;
+    int width = 0, height = 0;
+    Pixels (*read)(const std::string& path) = nullptr;  // nothing when it is damaged
+};
+
+// A rectangle of such a picture, and where it lies on a page.
+struct PagePiece {
+    std::shared_ptr<const PictureFile> file;
+    int left = 0, top = 0, width = 0, height = 0;
+    int x = 0, y = 0;
+};
+
 class TexturePage {
 public:
     int width = 0, height = 0;
+    int number = 0;                      // its own, unlike its PageId, which is given out again
     int changedFrom = 0, changedTo = 0;  // rows that the platform has not taken yet
     bool smooth = true;                  // stays quiet when shown smaller; off where pixels keep changing
-    // Makes the pixels whenever somebody asks for them. Without it the page keeps them.
-    std::function<Pixels()> source;
+    // What its pixels are put together from whenever somebody asks for them. Without any the page keeps them.
+    std::vector<PagePiece> pieces;
 
     const Pixels& pixels() const;
     std::uint32_t* row(int y) { return const_cast<std::uint32_t*>(std::as_const(*this).row(y)); }
@@ -31,6 +47,7 @@ public:
 
 private:
     friend class TexturePages;
+    void compose() const;
     mutable Pixels pixels_;
 };
 
@@ -39,10 +56,15 @@ public:
     TexturePages();
 
     PageId add(int width, int height, Pixels pixels, bool smooth = true);
-    PageId add(int width, int height, std::function<Pixels()> source);
+    PageId add(int width, int height, std::vector<PagePiece> pieces);
     void release(PageId page);             // its number is given out again
     TexturePage* find(PageId page) const;  // null when it was released
     int end() const { return static_cast<int>(pages_.size()); }
+
+    // Pictures may still be on their way to the card. Whoever covers the whole screen waits until this is 1: how much
+    // of what the last frame showed is there.
+    float arrived = 1;
+    bool isCovered = false;  // nobody minds what is missing; otherwise the last picture stays until all is there
 
 private:
     PageId add(std::unique_ptr<TexturePage> page);

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <span>
 
-#include "battle/screen/PlayerText.h"
 #include "engine/controls/LayoutGroup.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/VornUtil.h"
 #include "profile/Decks.h"
 #include "profile/GameDataHelper.h"
+#include "services/PlayerText.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;

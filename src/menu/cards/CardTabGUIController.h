@@ -20,6 +20,7 @@ public:
 
     void created() override;
     void Initialize() override;
+    void update(float) override;    // what a wide window shows beside the screen takes cards too
     void OnPrepareOpen() override;  // nothing is new any more
     void Rebuild() override;
 
@@ -97,5 +98,6 @@ private:
     std::array<CharacterSoldierKind, kDeckSlots> equipped_;
     std::array<engine::Vec3, kDeckSlots> places_;  // of the deck cards, local
     engine::RoutineHandle deckChange_;
+    float moreWidth_ = 0;  // of the lists, in a wide window
     Lesson lesson_;
 };

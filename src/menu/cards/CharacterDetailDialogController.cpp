@@ -27,6 +27,7 @@ void CharacterDetailDialogController::Initialize() {
     talentBtnPlace_ = TalentBtn->object().localPosition();
     SummonDetailPnl->Hide(false);
     TalentTreeController->Hide(nullptr, false);
+    TalentTreeController->OnChosen = [this] { showValues(); };
 }
 
 void CharacterDetailDialogController::AssignData(const UnitDetailArguments& arguments) {
@@ -60,7 +61,10 @@ void CharacterDetailDialogController::showTalentButton() {
     TalentBtnTitleTxt->setAlpha(hasTalents_ ? 1 : kPaleTitle);
 }
 
+// As the next battle has them.
 void CharacterDetailDialogController::showValues() {
+    kind_.TalentBranchSelectedIndices =
+        PlayerData::Instance->GetDataSoldierTalentBranchIndices(kind_.SoldierRace, kind_.SoldierClass);
     const UnitSheet sheet = GetUnitSheet(kind_);
     StaminaTxt->setText(sheet.Stamina);
     HitPointsTxt->setText(sheet.HitPoints);

@@ -35,12 +35,6 @@ void TalentDetailGUIController::AssignData(const CharacterSoldierKind& kind, int
         TalentDescriptionsAtLevel2[static_cast<std::size_t>(branch)]->setText(describe(2, branch));
         TalentDescriptionsAtLevel3[static_cast<std::size_t>(branch)]->setText(describe(3, branch));
     }
-    // A unit that is looked at for the first time begins with the tree of everybody.
-    PlayerData& player = *PlayerData::Instance;
-    if (player.GetSoldierTalentTreeUnlockables(kind.SoldierClass).empty()) {
-        player.UnlockTalentTreeForSoldier(kind.SoldierRace, kind.SoldierClass, DEFAULT_TALENTS);
-        player.ChangeDataSoldierTalentBranchIndices(kind.SoldierRace, kind.SoldierClass, DEFAULT_TALENTS);
-    }
     RefreshTalentTreeGUI();
 }
 
@@ -96,6 +90,7 @@ void TalentDetailGUIController::OnBtnTouch(int index) {
 void TalentDetailGUIController::OnTalentBranchIndexSelected(const TalentTree& tree) {
     PlayerData::Instance->ChangeDataSoldierTalentBranchIndices(kind_.SoldierRace, kind_.SoldierClass, tree);
     RefreshTalentTreeGUI();
+    if (OnChosen) OnChosen();
 }
 
 // The new tree is there to be chosen.

@@ -37,14 +37,13 @@ public:
     void Hide(Action callback, bool isAnim);
     void OnBtnTouch(int index);  // a tree
 
+    Action OnChosen;  // another tree than before
     std::vector<TalentBranchGUIButton*> TalentSelectBtns;
     std::array<engine::TextControl*, 2> TalentDescriptionsAtLevel2{}, TalentDescriptionsAtLevel3{};
     std::array<engine::Image*, 2> TalentDescriptionBGsAtLevel2{}, TalentDescriptionBGsAtLevel3{};
     const engine::Sprite *TalentDescriptionBGActiveSprite = nullptr, *TalentDescriptionBGDeActiveSprite = nullptr;
 
 private:
-    static constexpr TalentTree DEFAULT_TALENTS{0, 0, 1};  // everybody has it
-
     std::string describe(int level, int branch) const;
     void RefreshTalentTreeGUI();
     void OnTalentBranchIndexSelected(const TalentTree& tree);

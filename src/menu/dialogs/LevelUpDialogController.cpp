@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "battle/screen/ButtonRelease.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/Pulse.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
+#include "services/ButtonRelease.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;

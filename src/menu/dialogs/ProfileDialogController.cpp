@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/screen/PlayerText.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
@@ -13,6 +12,7 @@
 #include "online/client/AuthenticationController.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "profile/PlayerData.h"
+#include "services/PlayerText.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;

@@ -21,6 +21,8 @@ void SettingDialogController::Initialize() {
     SoundToggle->setOn(!player.IsSoundMute);
     MusicToggle->setOn(!player.IsMusicMute);
     _InLoadDataPhase = false;
+    FollowUsBtn->setActive(!GAME_SETTING::MAKER_LINK->empty());
+    FanPageBtn->setActive(!GAME_SETTING::FACEBOOK_LINK->empty());
 }
 
 void SettingDialogController::PrepareShowDialog() {
@@ -49,7 +51,8 @@ void SettingDialogController::OnMusicToggleChangeValue() {
     const bool isMute = !MusicToggle->isOn();
     PlayerData::Instance->PlayerDataFile.IsMusicMute = isMute;
     PlayerData::Instance->SavePlayerFileData();
-    if (AudioController* audio = AudioController::Instance) audio->ChangeMusicVolume(isMute ? 0.0f : 1.0f);
+    if (AudioController* audio = AudioController::Instance)
+        audio->ChangeMusicVolume(isMute ? 0 : AudioController::MUSIC_VOLUME);
 }
 
 void SettingDialogController::OnNotificationToggleChangeValue() { click(); }
@@ -60,7 +63,7 @@ void SettingDialogController::OnFanPageBtnTouch() { world().part<Browser>().open
 
 COMPONENT(SettingDialogController) {
     EXTENDS(IDialogGUIPanel);
-    NEEDS(SoundToggle, MusicToggle, AutoScrollContent, CreditsSpecialThankContent);
+    NEEDS(SoundToggle, MusicToggle, AutoScrollContent, CreditsSpecialThankContent, FollowUsBtn, FanPageBtn);
     TAKES(CreditSpecialThankTextPrefab);
     HANDLES(OnBtnCloseBtnTouch, OnSoundToggleChangeValue, OnMusicToggleChangeValue, OnNotificationToggleChangeValue,
             OnFollowUsBtnTouch, OnFanPageBtnTouch, OnContactUsBtnTouch);

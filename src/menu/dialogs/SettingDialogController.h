@@ -22,6 +22,7 @@ public:
     engine::Toggle *SoundToggle = nullptr, *MusicToggle = nullptr;
     CreditAutoScroller* AutoScrollContent = nullptr;
     engine::SceneObject* CreditsSpecialThankContent = nullptr;
+    engine::SceneObject *FollowUsBtn = nullptr, *FanPageBtn = nullptr;  // hidden without an address
     const engine::Template* CreditSpecialThankTextPrefab = nullptr;
 
 private:

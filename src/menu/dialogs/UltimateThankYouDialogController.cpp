@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "battle/screen/ButtonRelease.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/Browser.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
+#include "services/ButtonRelease.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;

@@ -10,7 +10,8 @@ using namespace engine;
 
 namespace {
 constexpr float kChangeSeconds = 0.3f, kMusicSeconds = 2, kCloser = 1.2f, kPanelSeconds = 0.15f;
-constexpr float kBelow = 400;  // where the controls of the search wait, under their places
+constexpr float kDoubleTap = 0.5f;  // seconds from one touch to a second one that means the same
+constexpr float kBelow = 400;       // where the controls of the search wait, under their places
 
 IMenuScreen& menu() { return *IMenuScene::Instance->screen(); }
 // Who plays by himself alone has no service that could know him.
@@ -100,9 +101,13 @@ Routine StartBattleTabGUI::displaySearch() {
                               &SearchingBattleTxt->object(), CancelBtn})
         part->setLastSibling();
     SearchingBattleTxt->StartAnim();
+    auto& cancel = *CancelBtn->component<Button>();
+    cancel.isInteractable = false;  // it comes to where the battle button was
     changeSearchLook(true);
     co_await seconds(kChangeSeconds);
     if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_FIGHT_FIND_MATCH);
+    co_await seconds(kDoubleTap - kChangeSeconds);
+    cancel.isInteractable = true;
 }
 
 Routine StartBattleTabGUI::hideSearch() {

@@ -1,6 +1,5 @@
 #include "menu/home/StartBattleTabGUI.h"
 
-#include "battle/screen/PlayerText.h"
 #include "design/DesignHelper.h"
 #include "engine/controls/Highlight.h"
 #include "engine/scene/ComponentTable.h"
@@ -10,6 +9,7 @@
 #include "online/client/RemoteConfigController.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/PlayerData.h"
+#include "services/PlayerText.h"
 
 using namespace engine;
 
@@ -101,7 +101,9 @@ void StartBattleTabGUI::OnBtnAvatarInfoTouch() {
     if (!isLesson()) return menu().dialogs()->ShowProfileDialog(true);
     LoginArguments name;
     name.IsFocusInput = true;
-    if (isNameStep()) menu().ShowLogin(name);
+    if (!isNameStep()) return;
+    menu().lesson()->HideTutorial();
+    menu().ShowLogin(name);
 }
 void StartBattleTabGUI::OnBtnActivityLogTouch() {
     if (!isLesson()) menu().dialogs()->ShowActivityLog(true);

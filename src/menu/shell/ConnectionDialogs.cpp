@@ -5,6 +5,24 @@
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RemoteConfigController.h"
 
+namespace tween = engine::tween;
+
+namespace {
+constexpr float kUnseen = 0.5f, kAppear = 0.2f;  // seconds
+}
+
+void VertifyDialog::ShowDialog(Action callback, bool isAnim) {
+    tween::cancel(Look->object());
+    Look->setAlpha(0);
+    tween::fade(Look->object(), *Look, 1, kAppear).delay(kUnseen);
+    FreeBaseDialog::ShowDialog(std::move(callback), isAnim);
+}
+
+void VertifyDialog::HideDialog(Action callback, bool isAnim) {
+    tween::cancel(Look->object());
+    FreeBaseDialog::HideDialog(std::move(callback), isAnim);
+}
+
 void VertifyDialog::ShowRefreshDialog(Action callback, bool isAnim) {
     if (!IsActive || isClosing()) return ShowDialog(std::move(callback), isAnim);
     if (callback) callback();
@@ -39,7 +57,10 @@ void VersionUpdateDialog::OnUpdateBtnTouch() {
         FirebaseModuleManagerController::Instance->RemoteConfig_GC->GetUpdateVersionUrl());
 }
 
-COMPONENT(VertifyDialog) { EXTENDS(FreeBaseDialog); }
+COMPONENT(VertifyDialog) {
+    EXTENDS(FreeBaseDialog);
+    NEEDS(Look);
+}
 COMPONENT(LostConnectionDialog) {
     EXTENDS(FreeBaseDialog);
     HANDLES(OnRetryBtnTouch);

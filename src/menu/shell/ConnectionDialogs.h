@@ -5,8 +5,12 @@
 
 class VertifyDialog : public FreeBaseDialog {
 public:
+    void ShowDialog(Action callback, bool isAnim) override;
+    void HideDialog(Action callback, bool isAnim) override;
     // Calls back as soon as it stands, which may be now.
     void ShowRefreshDialog(Action callback, bool isAnim);
+
+    engine::CanvasGroup* Look = nullptr;  // all that is seen of it: nothing, unless it takes long
 };
 
 // Opens over the one above, which goes on waiting below it.

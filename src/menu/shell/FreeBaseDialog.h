@@ -1,6 +1,6 @@
 #pragma once
-// Base of the dialogs that stand by themselves, above the dialog layer: account, connection and version. While one is
-// open it stands in for the menu's blocker, so its layout covers the screen with something that catches touches.
+// Base of the dialogs that stand by themselves, above the dialog layer and the menu's blocker: account, connection and
+// version. The layout of each covers the screen with something that catches touches.
 #include "engine/controls/Image.h"
 #include "menu/shell/SlideMotion.h"
 #include "services/VornGameObject.h"
@@ -25,6 +25,5 @@ protected:
 
 private:
     SlideMotion motion_;
-    bool wasMenuBlocked_ = false;  // when it opened
     bool isClosing_ = false;
 };

@@ -15,7 +15,7 @@ public:
     void OnGuestLoginTouch();
     void OnGoogleLoginTouch();
     void OnFBLoginTouch();
-    void OnCloseTouch() { HideDialog(nullptr, true); }
+    void OnCloseTouch();
 
     engine::InputField* NameInputTxt = nullptr;
     engine::Button *GooglePlayBtn = nullptr, *AnonymousBtn = nullptr;

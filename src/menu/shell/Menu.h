@@ -203,6 +203,9 @@ struct LoginArguments {
     bool IsFocusInput = false;
 };
 
+// Who keeps the player from touching the menu. One that ends frees it only if no other one is still at it.
+NAMED_ENUM(MENU_BLOCKER, VISIT, LEVEL_UP, COMPARISON, DECK)
+
 class IMenuScreen {
 public:
     virtual ~IMenuScreen() = default;
@@ -220,8 +223,7 @@ public:
     virtual void SetTabBarEnabled(bool isEnabled) = 0;
     virtual void HideDialog(bool isAnim) = 0;  // the front one, with what the lesson does after it
 
-    virtual void DisplayDeActiveDialog(bool isActive) = 0;  // takes all touches while it is active
-    virtual bool IsDeActiveDialog() const = 0;
+    virtual void DisplayDeActiveDialog(MENU_BLOCKER who, bool isActive) = 0;  // takes all touches while one is active
     virtual bool IsBlocked() const = 0;  // by that, or by an account or connection dialog
 
     virtual void ShowLogin(const LoginArguments& arguments) = 0;

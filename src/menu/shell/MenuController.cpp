@@ -55,15 +55,17 @@ void MenuController::started() {
 
 void MenuController::VertifyFirebaseProcessing() {
     if (MenuGUI->lesson()) return OnVertifyFirebaseProcessingComplete();
-    VertifyFirebaseController_GO->StartVertify([this] {
-        MenuGUI->DisplayDeActiveDialog(true);  // what the player would change now could be replaced
-        Comparison_GC->CompareOnVisit([this] { OnVertifyFirebaseProcessingComplete(); });
-    });
+    MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::VISIT, true);  // what the player would change now could be replaced
+    VertifyFirebaseController_GO->StartVertify(
+        [this] { Comparison_GC->CompareOnVisit([this] { OnVertifyFirebaseProcessingComplete(); }); });
 }
 
 void MenuController::OnVertifyFirebaseProcessingComplete() {
-    MenuGUI->DisplayDeActiveDialog(false);
-    if (ILesson* lesson = MenuGUI->lesson()) return lesson->DisplayTutorial();
+    MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::VISIT, false);
+    if (ILesson* lesson = MenuGUI->lesson()) {
+        if (!MenuGUI->IsBlocked()) lesson->DisplayTutorial();  // the account dialog may be open
+        return;
+    }
     if (showLevelUp()) return;
     StartDailyCountdown();
     UpdateRotationUnitsFromServer();
@@ -77,16 +79,17 @@ bool MenuController::showLevelUp() {
     const SavedPlayerData& profile = player.PlayerDataFile;
     if (!profile.IsHaveBonusCharacters || player.BonusSoldierKinds.empty()) return false;
     if (!MenuGUI->DialogPnl->GetDialogByID(DIALOG_MENU_GUI::LEVEL_UP_DIALOG)) return false;
-    MenuGUI->DisplayDeActiveDialog(true);
+    MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::LEVEL_UP, true);
     MenuGUI->TopGUIPanel_GC->FillOldLevel(profile.Level - 1, [this] {
         const PlayerData& now = *PlayerData::Instance;
-        MenuGUI->DisplayDeActiveDialog(false);
+        MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::LEVEL_UP, false);
         MenuGUI->DialogPnl->ShowLevelUp({now.PlayerDataFile.Level, false, now.BonusSoldierKinds}, true);
     });
     return true;
 }
 
 void MenuController::DoneShowLevelUpProcess(const CharacterSoldierKind& kind) {
+    MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::VISIT, true);  // the check that follows belongs to no battle search
     if (ICardsTab* cards = MenuGUI->GetTabCardEquipment()) cards->UnlockHideCardSlot(kind);
     MenuGUI->RefreshLeftTab();
     MenuGUI->TopGUIPanel_GC->AnimateTextTopPanelAfterLevelUp(*PlayerData::Instance,

@@ -85,10 +85,15 @@ void MenuGUIController::HideDialog(bool isAnim) {
     DialogPnl->HideDialog(next, isAnim);
 }
 
+void MenuGUIController::DisplayDeActiveDialog(MENU_BLOCKER who, bool isActive) {
+    blockers_.set(static_cast<std::size_t>(who), isActive);
+    DeActivePnl->setActive(blockers_.any());
+}
+
 bool MenuGUIController::IsBlocked() const {
     for (const FreeBaseDialog* dialog : freeDialogs())
         if (dialog && dialog->IsActive) return true;
-    return IsDeActiveDialog();
+    return blockers_.any();
 }
 
 void MenuGUIController::ShowLogin(const LoginArguments& arguments) {

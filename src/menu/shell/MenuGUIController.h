@@ -1,6 +1,7 @@
 #pragma once
 // The screen of the menu: five tabs with their buttons, the bar on top, and the dialogs over them.
 #include <array>
+#include <bitset>
 
 #include "menu/shell/DialogController.h"
 #include "menu/shell/FreeBaseDialog.h"
@@ -32,8 +33,7 @@ public:
     void SetTabBarEnabled(bool isEnabled) override { LeftTabDeactivePnl->catchesTouches = !isEnabled; }
     void HideDialog(bool isAnim) override;
 
-    void DisplayDeActiveDialog(bool isActive) override { DeActivePnl->setActive(isActive); }
-    bool IsDeActiveDialog() const override { return DeActivePnl->isActiveSelf(); }
+    void DisplayDeActiveDialog(MENU_BLOCKER who, bool isActive) override;
     bool IsBlocked() const override;
 
     void ShowLogin(const LoginArguments& arguments) override;
@@ -69,5 +69,6 @@ private:
         return {LoginDialog_GO, LostConnectionDialog_GO, VertifyDialog_GO, VersionUpdateDialog_GO};
     }
 
+    std::bitset<engine::enumCount<MENU_BLOCKER>> blockers_;
     TAB_GUI selectedTab_{}, shownTab_{};  // whose button is pushed out, and whose content is there
 };

@@ -56,15 +56,14 @@ void SaveFileComparison::paused(bool isInBackground) {
     if (!hasReturned || !screen || !hasCopies() || isComparing_ || GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL)
         return;
     isComparing_ = true;
-    const bool wasBlocked = screen->IsDeActiveDialog();
-    screen->DisplayDeActiveDialog(true);
-    GameDataHelper::CheckCompareVersionData(*this, [this, screen, wasBlocked](int code, std::uint64_t cloudSyncXp) {
+    screen->DisplayDeActiveDialog(MENU_BLOCKER::COMPARISON, true);
+    GameDataHelper::CheckCompareVersionData(*this, [this, screen](int code, std::uint64_t cloudSyncXp) {
         tellResult(code, cloudSyncXp);
         if (code < 0) return restartGame();
         if (!PlayerData::Instance->CompareHigherLevel(cloudSyncXp))
             return GameDataHelper::DownloadPlayerDataFilesFromServer(*this, [](bool) { restartGame(); });
-        GameDataHelper::UploadPlayerDataFilesToServer(*this, [this, screen, wasBlocked](bool) {
-            screen->DisplayDeActiveDialog(wasBlocked);
+        GameDataHelper::UploadPlayerDataFilesToServer(*this, [this, screen](bool) {
+            screen->DisplayDeActiveDialog(MENU_BLOCKER::COMPARISON, false);
             endComparison();
         });
     });

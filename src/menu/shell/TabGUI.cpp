@@ -13,6 +13,7 @@ void TabGUI::Initialize() {
 
 void TabGUI::SetActiveTabGUI(bool isActive) {
     IsActive = isActive;
+    CanvasGroupTab->blocksTouches = true;
     TabPnl->setActive(true);
     setLocalY(*TabPnl, isActive ? 0 : SlideMotion::kHiddenY);
 }
@@ -44,6 +45,7 @@ void TabGUI::Close(Action callback, bool isAnim) {
         if (callback) callback();
         return;
     }
+    CanvasGroupTab->blocksTouches = false;  // nobody would see what a touch begins there
     motion_.sink(object(), *CanvasGroupTab, kCloseSeconds, [this, hide, callback = std::move(callback)] {
         hide();
         OnClose();

@@ -3,6 +3,7 @@
 #include "engine/controls/Highlight.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Rectangle.h"
+#include "engine/scene/Screen.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
 
@@ -43,9 +44,16 @@ void TutorialMenuController::Initialize(IMenuScreen& screen, SceneObject& tabHig
 
 // ---- steps ----
 
+// What the hand points at has moved with the window's size.
+void TutorialMenuController::update(float) {
+    const Vec2 size = screen().visible().size();
+    if (std::exchange(shownOn_, size) != size && isShown_) DisplayTutorial();
+}
+
 void TutorialMenuController::DisplayTutorial() {
     step_ = std::max(step_, 1);
     HideTutorial();
+    isShown_ = true;
     switch (step_) {
         case 1: display_ = start(showCard()); break;
         case 2: display_ = start(showCloseButton()); break;
@@ -56,6 +64,7 @@ void TutorialMenuController::DisplayTutorial() {
 }
 
 void TutorialMenuController::HideTutorial() {
+    isShown_ = false;
     display_.stop();
     tween::cancel(TutHand->object());
     fade(&TutHand->object(), 0, kHide);

@@ -17,6 +17,8 @@ public:
     // The light is the one around the button of the home tab.
     void Initialize(IMenuScreen& screen, engine::SceneObject& tabHighlight, bool isLesson);
 
+    void update(float) override;
+
     int CurrentStep() const override { return step_; }
     void DisplayTutorial() override;
     void HideTutorial() override;
@@ -43,5 +45,7 @@ private:
     engine::SceneObject* tabHighlight_ = nullptr;
     engine::Vec3 framePlace_;  // of the light around the card
     int step_ = 0;
+    bool isShown_ = false;
+    engine::Vec2 shownOn_;  // the size of the screen
     engine::RoutineHandle display_;
 };

@@ -5,7 +5,7 @@
 #include "engine/scene/Browser.h"
 #include "engine/scene/Glyphs.h"
 #include "platform/Machine.h"
-#include "platform/browser/Picture.h"
+#include "platform/browser/Window.h"
 #include "platform/browser/Speaker.h"
 #include "platform/browser/TextField.h"
 #include "platform/browser/Touches.h"
@@ -52,7 +52,7 @@ public:
     engine::files::Path playerFolder() override { return "/player"; }
 
     bool open(const std::string&, const Options&, bool, std::string& problem) override {
-        if (!picture_.open(problem)) return false;
+        if (!window_.open(problem)) return false;
         touches::listen();
         pageWatch(this);
         speaker_.open();
@@ -71,14 +71,14 @@ public:
         textField::follow(world);
     }
     double now() const override { return now_; }
-    bool isSeen() const override { return !pageIsUpright(engine::device().isAwaited) && !picture_.isLost(); }
+    bool isSeen() const override { return !pageIsUpright(engine::device().isAwaited) && !window_.isLost(); }
     engine::Vec2 pixels() override {
-        picture_.fit();
-        return picture_.pixels();
+        window_.fit();
+        return window_.pixels();
     }
-    engine::Insets insets() const override { return picture_.insets(); }
+    engine::Insets insets() const override { return window_.insets(); }
     void play(const engine::AudioSystem& audio) override { speaker_.follow(audio); }
-    void show(const engine::DrawList& list) override { picture_.paint(list); }
+    void show(const engine::DrawList& list) override { window_.paint(list); }
     void setSilent(bool isSilent) override { speaker_.setSilent(isSilent); }
 
     void repeat(std::function<bool()> moment) override {
@@ -94,11 +94,11 @@ private:
         const double before = std::exchange(now_, std::max(now_, time));
         const double begin = emscripten_get_now();
         const bool goesOn = moment_();
-        if (before > 0) picture_.count(now_ - before, (emscripten_get_now() - begin) / 1000);
+        if (before > 0) window_.count(now_ - before, (emscripten_get_now() - begin) / 1000);
         return goesOn;
     }
 
-    Picture picture_;
+    Window window_;
     Speaker speaker_;
     std::function<bool()> moment_;
     double now_ = 0;

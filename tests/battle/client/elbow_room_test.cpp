@@ -6,15 +6,16 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/ShownBattle.h"
+#include "names/UnitClass.h"
 
 namespace {
 
 using engine::Vec2;
 
 struct ElbowRoomTest : testing::Test, ShownBattle {
-    ClientSoldier& fighter(Vec2 place, bool isHome) {
+    ClientSoldier& fighter(Vec2 place, bool isHome, SOLDIER_CLASS kind = SOLDIER_CLASS::SWORDMAN) {
         ClientKingdom& side = isHome ? *views().HomeKingdom() : *views().EnemyKingdom();
-        ClientTeamSoldier& team = side.AddNewTeam(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, 1, place);
+        ClientTeamSoldier& team = side.AddNewTeam(unitClass(kind).Race, kind, 1, place);
         ClientSoldier& unit = *team.Soldiers[0];
         unit.SetPositionAndVelocity(place, {});
         unit.SetFindState();
@@ -40,6 +41,14 @@ TEST_F(ElbowRoomTest, TellsACrowdApartWithoutMovingIt) {
             EXPECT_EQ(isUpper, unit->Body->position().z > crowd[j].first->Body->position().z) << "who is in front";
         }
     }
+}
+
+TEST_F(ElbowRoomTest, FlyerDoesNotHideWhoStandsBehindIt) {
+    const ClientSoldier &dragon = fighter({0, 0}, true, SOLDIER_CLASS::DRAGON), &man = fighter({0, 0.8f}, true);
+    auto apart = [&] { return distance(dragon.GetMeshRendererBound().center(), man.GetMeshRendererBound().center()); };
+    ASSERT_LT(apart(), 0.4f);
+    world.run(2);
+    EXPECT_GT(apart(), 0.6f);
 }
 
 TEST_F(ElbowRoomTest, StaysAsideWhenItTurnsAndComesBackWhenItIsAlone) {

@@ -7,6 +7,7 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FlyingShot.h"
 #include "battle/client/HealthDisplay.h"
+#include "battle/client/HitPoints.h"
 #include "battle/client/ShownBattle.h"
 #include "battle/protocol/CommandText.h"
 #include "services/AudioController.h"
@@ -162,6 +163,16 @@ constexpr ShotCase kShots[] = {
     {SOLDIER_RACE::ELF, SOLDIER_CLASS::HUNTRESS, 2, "HuntressArrow_BLUE", 0.35f, true},
     {SOLDIER_RACE::ORC, SOLDIER_CLASS::HORDE, 1.2f, "HarpoonSmall", 0.3f, true},
 };
+
+// As another device may tell them.
+TEST(HitPoints, StayWithinTheirMaximum) {
+    constexpr int kMost = std::numeric_limits<int>::max(), kLeast = std::numeric_limits<int>::min();
+    struct {
+        int maximum, carried, carriedMaximum, result;
+    } cases[] = {{300, 50, 100, 150},  {100, 40, 100, 40},    {300, 120, 100, 300}, {300, -5, 100, 0},
+                 {300, kMost, 1, 300}, {300, kLeast, 100, 0}, {300, kMost, 0, 300}, {300, kMost, kLeast, 300}};
+    for (const auto& c : cases) EXPECT_EQ(ofMaximum(c.maximum, c.carried, c.carriedMaximum), c.result) << c.carried;
+}
 
 TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
     for (const ShotCase& c : kShots) {

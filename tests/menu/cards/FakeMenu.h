@@ -79,8 +79,7 @@ struct FakeMenu : IMenuScene, IMenuScreen {
     void RefreshLeftTab() override {}
     void SetTabBarEnabled(bool) override {}
     void HideDialog(bool) override {}
-    void DisplayDeActiveDialog(bool isActive) override { isBlocked = isActive; }
-    bool IsDeActiveDialog() const override { return isBlocked; }
+    void DisplayDeActiveDialog(MENU_BLOCKER, bool isActive) override { isBlocked = isActive; }
     bool IsBlocked() const override { return isBlocked; }
     void ShowLogin(const LoginArguments&) override {}
     void ShowLostConnection() override {}

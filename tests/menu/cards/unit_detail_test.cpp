@@ -1,13 +1,16 @@
 #include <set>
 
+#include "battle/model/units/UnitFactory.h"
 #include "design/DesignHelper.h"
 #include "engine/controls/Canvas.h"
 #include "engine/templates/Template.h"
 #include "menu/cards/CharacterDetailDialogController.h"
 #include "menu/cards/FakeMenu.h"
 #include "names/Cards.h"
+#include "names/UnitClass.h"
 #include "profile/Device.h"
 #include "profile/IAPManagerController.h"
+#include "support/HostBattle.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -75,6 +78,73 @@ TEST_F(UnitDetail, ShowsOnlyWhatTheUnitDoes) {
     EXPECT_FALSE(dialog->SummonDetailPnl->object().isActive());
 }
 
+// In the colours of the levels, or once where all agree.
+TEST_F(UnitDetail, TellsWhatABattleMakesOfEveryUnit) {
+    installUnits();
+    auto told = [](const TextControl& row) {
+        std::string plain;
+        bool isTag = false;
+        for (char c : row.text()) {
+            if (c == '<') isTag = true;
+            if (!isTag && c != 's') plain += c;
+            if (c == '>') isTag = false;
+        }
+        const std::vector<std::string> levels = split(plain, '/');
+        return levels.size() == 3 && levels[0] == levels[1] && levels[0] == levels[2] ? levels[0] : plain;
+    };
+    int units = 0;
+    for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
+        for (const std::optional<TalentTree>& chosen : {std::optional<TalentTree>(), {{0, 1, 0}}}) {
+            SCOPED_TRACE(join(card.SoldierClass, chosen ? " with chosen talents" : ""));
+            auto inUse = [&] {
+                return device.player.GetDataSoldierTalentBranchIndices(card.SoldierRace, card.SoldierClass);
+            };
+            if (chosen) {
+                device.player.UnlockTalentTreeForSoldier(card.SoldierRace, card.SoldierClass, *chosen);
+                device.player.ChangeDataSoldierTalentBranchIndices(card.SoldierRace, card.SoldierClass, *chosen);
+            }
+            const TalentTree before = inUse();
+            open({card.SoldierRace, card.SoldierClass}, 0);
+            EXPECT_EQ(inUse(), before);
+
+            std::vector<std::string> cost, health, damage, number, deployTime, minions;
+            HostBattle battle;
+            battle.home.EquippedKinds = {card};
+            battle.home.EquippedKinds[0].TalentBranchSelectedIndices = before;
+            for (int level = 1; level <= 3; ++level) {
+                const auto& team = *battle.home.AddNewArmy(card.SoldierRace, card.SoldierClass, level, {});
+                const ServerSoldier& unit = *team.Soldiers.at(0);
+                const bool falls = card.SoldierClass == SOLDIER_CLASS::WINGS_RIDER;  // and fights on
+                cost.push_back(text(unit.Design_Data.Cost));
+                health.push_back(
+                    text(unit.GetCurrentHP() + (falls ? DesignHelper::GetDesignWingsRiderFalldownHP(level) : 0)));
+                damage.push_back(text(unit.Damage));
+                number.push_back(join(level == 1 ? "x " : "", team.Soldiers.size()));
+                deployTime.push_back(text(team.DeployTime));
+                const UnitClass& minion = unitClass(unitClass(card.SoldierClass).Minion);
+                if (minion.Class == SOLDIER_CLASS::TREANT_MINION || minion.Class == SOLDIER_CLASS::NECROMANCER_MINION)
+                    minions.push_back(
+                        text(battle.home.AddNewArmy(minion.Race, minion.Class, level, {})->Soldiers.size()));
+            }
+            auto expected = [](const std::vector<std::string>& levels) {
+                const bool isSame = trim(replaceAll(levels[0], "x", "")) == levels[1] && levels[1] == levels[2];
+                return isSame ? levels[0] : join(levels[0], '/', levels[1], '/', levels[2]);
+            };
+            EXPECT_EQ(told(*dialog->StaminaTxt), expected(cost));
+            EXPECT_EQ(told(*dialog->HitPointsTxt), expected(health));
+            const std::string single = told(*dialog->DamageTxt);
+            EXPECT_EQ(single == "0" ? told(*dialog->AreaDamageTxt) : single, expected(damage));
+            EXPECT_EQ(told(*dialog->CountTxt), expected(number));
+            EXPECT_EQ(told(*dialog->DeployTimeTxt), expected(deployTime));
+            if (!minions.empty()) {
+                EXPECT_EQ(told(*dialog->SummonNumberTxt), expected(minions));
+            }
+            ++units;
+        }
+    }
+    EXPECT_EQ(units, 2 * 27);
+}
+
 TEST_F(UnitDetail, LetsThePlayerDreamOfASkin) {
     open(kSwordsman);
     pressSkin(SOLDIER_SKIN_TYPE::GOLDEN);
@@ -129,8 +199,10 @@ TEST_F(UnitDetail, BeginsWithOneTalentTreeAndSellsTheOthers) {
     for (int i = 0; i < 2; ++i) menu.dialogLayer.talentOffer->OnBought();
     EXPECT_EQ(profile.TalentStone, 20);
     EXPECT_EQ(states(), (std::vector{LOCKED, SELECTED, NORMAL, LOCKED}));
+    const std::string before = dialog->DamageTxt->text();
     pressTree(2);
     EXPECT_EQ(states(), (std::vector{LOCKED, NORMAL, SELECTED, LOCKED}));
+    EXPECT_NE(dialog->DamageTxt->text(), before);
     EXPECT_EQ(device.player.GetDataSoldierTalentBranchIndices(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN),
               (TalentTree{0, 1, 0}));
     pressTree(3);

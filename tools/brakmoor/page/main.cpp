@@ -6,6 +6,7 @@
 #include "online/client/NetworkWire.h"
 #include "platform/Application.h"
 #include "tools/brakmoor/Meet.h"
+#include "tools/brakmoor/page/Marks.h"
 #include "tools/brakmoor/page/Witness.h"
 
 int main(int argc, char** argv) try {
@@ -21,6 +22,7 @@ int main(int argc, char** argv) try {
         startGame(world, !scene.empty() ? scene : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
         if (isMeeting) Meet::begin(world);
         letScriptsSee(world);
+        addMarks(world);
     });
 } catch (const std::exception& e) {
     engine::log::error(e.what());

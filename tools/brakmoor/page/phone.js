@@ -14,13 +14,18 @@
     again.onclick = function () { location.reload(); };
     document.body.appendChild(cover);
   };
-  if (typeof WebAssembly != 'object' || !window.WebGL2RenderingContext)
-    window.sorry('This browser is too old for the game. Please update it, or open this page in a newer one.');
+  var tooOld = 'This browser is too old for the game. Please update it, or open this page in a newer one.';
+  if (typeof WebAssembly != 'object' || !window.WebGL2RenderingContext) window.sorry(tooOld);
 
-  // Nobody calls the game again once its program has broken off.
+  // What breaks the program off, or keeps it from beginning. Nobody calls it again then.
   function broken(reason) {
-    if (window.WebAssembly && reason instanceof WebAssembly.RuntimeError)
+    if (!reason) return;
+    var wasm = window.WebAssembly || {};
+    if (wasm.RuntimeError && reason instanceof wasm.RuntimeError)
       window.sorry('The game has stumbled. What you own is safe.');
+    else if (wasm.CompileError && reason instanceof wasm.CompileError) window.sorry(tooOld);
+    else if (!performance.getEntriesByName('playable').length)
+      window.sorry('The game did not arrive. Is this device still online?');
   }
   addEventListener('error', function (event) { broken(event.error); });
   addEventListener('unhandledrejection', function (event) { broken(event.reason); });

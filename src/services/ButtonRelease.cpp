@@ -1,4 +1,4 @@
-#include "battle/screen/ButtonRelease.h"
+#include "services/ButtonRelease.h"
 
 #include "engine/pictures/Particles.h"
 

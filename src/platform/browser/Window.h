@@ -11,7 +11,7 @@
 
 namespace platform {
 
-class Picture {
+class Window {
 public:
     bool open(std::string& problem);
     // Takes as many pixels as the place on the page has and the phone can paint. What was painted before is gone then.

@@ -1,4 +1,4 @@
-#include "platform/browser/Picture.h"
+#include "platform/browser/Window.h"
 
 #include <emscripten.h>
 
@@ -9,7 +9,7 @@
 // clang-format off
 // Width and height of the picture's place on the page, what its edges lose to notch and rounded corners, and how many
 // real pixels one of them has. False while a keyboard covers the page: then all stays as it is.
-EM_JS(int, pictureMeasure, (float* to), {
+EM_JS(int, windowMeasure, (float* to), {
     const canvas = document.getElementById('canvas');
     if (Module.isTyping) return 0;
     if (!Module.safe) {
@@ -23,7 +23,7 @@ EM_JS(int, pictureMeasure, (float* to), {
                  Math.max(0, own.right - safe.right), Math.max(0, own.bottom - safe.bottom), window.devicePixelRatio || 1], to >> 2);
     return 1;
 });
-EM_JS(void, pictureSorry, (const char* text), { sorry(UTF8ToString(text)); });
+EM_JS(void, windowSorry, (const char* text), { sorry(UTF8ToString(text)); });
 // clang-format on
 
 namespace platform {
@@ -34,7 +34,7 @@ constexpr float kFewestPixels = 1.2f;  // for one of the page's, whatever the ph
 constexpr float kHomeBar = 0.65f;      // of the lower inset: above the bar is room again
 }  // namespace
 
-bool Picture::open(std::string& problem) {
+bool Window::open(std::string& problem) {
     EmscriptenWebGLContextAttributes wanted;
     emscripten_webgl_init_context_attributes(&wanted);
     wanted.majorVersion = 2;
@@ -44,31 +44,31 @@ bool Picture::open(std::string& problem) {
     const bool isOpen = context_ > 0 && emscripten_webgl_make_context_current(context_) == EMSCRIPTEN_RESULT_SUCCESS;
     if (!isOpen || !startRenderer()) {
         problem = isOpen ? "WebGL does not start" : "no WebGL 2";
-        pictureSorry("This browser can't draw the game just now. Close it, open it again, or try another one.");
+        windowSorry("This browser can't draw the game just now. Close it, open it again, or try another one.");
         return false;
     }
     emscripten_set_webglcontextlost_callback(kCanvas, this, false, [](int, const void*, void* self) -> bool {
         engine::log::info("The graphics card is gone");
-        static_cast<Picture*>(self)->isLost_ = true;
+        static_cast<Window*>(self)->isLost_ = true;
         return true;  // otherwise it never comes back
     });
     emscripten_set_webglcontextrestored_callback(kCanvas, this, false, [](int, const void*, void* self) -> bool {
-        auto& picture = *static_cast<Picture*>(self);
-        picture.isLost_ = !picture.startRenderer();
+        auto& window = *static_cast<Window*>(self);
+        window.isLost_ = !window.startRenderer();
         return true;
     });
     return true;
 }
 
-bool Picture::startRenderer() {
+bool Window::startRenderer() {
     renderer_ = nullptr;
     renderer_ = std::make_unique<Renderer>();
     return renderer_->start();
 }
 
-void Picture::fit() {
+void Window::fit() {
     float page[7];
-    if (!pictureMeasure(page)) return;
+    if (!windowMeasure(page)) return;
     const auto [width, height, left, top, right, bottom, density] = page;
     density_ = density;
     const float scale = density * sharpness_.part() * engine::device().paintedPart;
@@ -79,11 +79,11 @@ void Picture::fit() {
     emscripten_set_canvas_element_size(kCanvas, static_cast<int>(pixels.x), static_cast<int>(pixels.y));
 }
 
-void Picture::paint(const engine::DrawList& list) {
+void Window::paint(const engine::DrawList& list) {
     if (!isLost_) renderer_->draw(list, static_cast<int>(pixels_.x), static_cast<int>(pixels_.y));
 }
 
-void Picture::count(double between, double work) {
+void Window::count(double between, double work) {
     sharpness_.count(between, work, std::min(1.0f, kFewestPixels / density_));
 }
 

@@ -1,4 +1,4 @@
-#include "battle/screen/PlayerText.h"
+#include "services/PlayerText.h"
 
 #include "engine/base/Text.h"
 #include "engine/scene/Rectangle.h"

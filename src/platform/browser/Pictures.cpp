@@ -1,0 +1,106 @@
+// The page's script keeps the picture files (see files.js). They are decoded beside the game and copied on the card.
+#include "platform/Pictures.h"
+
+#include <emscripten.h>
+
+#include <map>
+#include <string>
+
+#include "engine/base/Text.h"
+#include "engine/scene/TexturePages.h"
+
+namespace platform::pictures {
+
+const bool kAreDecodedHere = false;
+const std::size_t kRoom = 32'000'000;
+
+namespace {
+
+// clang-format off
+// Asks for the pictures of a page: a line a file, with its path and six numbers for each piece.
+EM_JS(void, pageOrder, (int page, const char* lines), {
+    const orders = Module.pageOrders ||= new Map();
+    const order = {files: [], there: 0};
+    orders.set(page, order);
+    order.files = UTF8ToString(lines).trimEnd().split('\n').map(line => {
+        const words = line.split(' '), path = words[0], numbers = words.slice(1);
+        const file = {path, bitmap: null, isThere: false, pieces: []};
+        for (let i = 0; i < numbers.length; i += 6) file.pieces.push(numbers.slice(i, i + 6).map(Number));
+        // A single one needs no more than itself.
+        const [left, top, width, height] = file.pieces[0];
+        file.cut = file.pieces.length == 1 ? [left, top, width, height] : [];
+        if (file.cut.length) file.pieces[0][0] = file.pieces[0][1] = 0;
+        Module.files.picture(path)
+            .then(blob => orders.get(page) == order &&
+                createImageBitmap(blob, ...file.cut, {premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none'}))
+            .then(bitmap => { if (orders.get(page) == order) file.bitmap = bitmap; else if (bitmap) bitmap.close(); })
+            .catch(error => { console.error(path, String(error)); file.isThere = true; ++order.there; });
+        return file;
+    });
+});
+EM_JS(void, pageForget, (int page), {
+    const order = Module.pageOrders?.get(page);
+    if (!order) return;
+    for (const file of order.files) file.bitmap?.close();
+    Module.pageOrders.delete(page);
+});
+// Copies what has been decoded since the last time; the texture is bound.
+EM_JS(float, pageLay, (int page, int name, int width, int height, int levels), {
+    const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name];
+    if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
+    order.isBegun = true;
+    for (const file of order.files) {
+        if (!file.bitmap) continue;
+        const [left, top, across, down, x, y] = file.pieces[0];
+        if (file.cut.length) {
+            gl.texSubImage2D(gl.TEXTURE_2D, 0, x, y, gl.RGBA, gl.UNSIGNED_BYTE, file.bitmap);
+        } else {
+            const whole = gl.createTexture(), before = gl.getParameter(gl.FRAMEBUFFER_BINDING), from = gl.createFramebuffer();
+            gl.bindTexture(gl.TEXTURE_2D, whole);
+            gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA8, gl.RGBA, gl.UNSIGNED_BYTE, file.bitmap);
+            gl.bindFramebuffer(gl.FRAMEBUFFER, from);
+            gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, whole, 0);
+            gl.bindTexture(gl.TEXTURE_2D, texture);
+            for (const [left, top, across, down, x, y] of file.pieces)
+                gl.copyTexSubImage2D(gl.TEXTURE_2D, 0, x, y, left, top, across, down);
+            gl.bindFramebuffer(gl.FRAMEBUFFER, before);
+            gl.deleteFramebuffer(from);
+            gl.deleteTexture(whole);
+        }
+        file.bitmap.close();
+        file.bitmap = null;
+        file.isThere = true;
+        ++order.there;
+    }
+    if (order.there == order.files.length) {
+        if (levels > 1) gl.generateMipmap(gl.TEXTURE_2D);
+        Module.pageOrders.delete(page);
+        return 1;
+    }
+    let part = order.there;
+    for (const file of order.files) if (!file.isThere) part += 0.9 * Module.files.part(file.path);
+    return part / order.files.length;
+});
+EM_JS(bool, pageIsOrdered, (int page), { return !!Module.pageOrders?.has(page); });
+// clang-format on
+
+}  // namespace
+
+float lay(const engine::TexturePage& page, unsigned texture, int smallerCopies) {
+    if (!pageIsOrdered(page.number)) {
+        std::map<std::string, std::string> lines;
+        for (const engine::PagePiece& p : page.pieces)
+            lines[p.file->path] +=
+                engine::join(" ", p.left, " ", p.top, " ", p.width, " ", p.height, " ", p.x, " ", p.y);
+        std::string all;
+        for (const auto& [path, numbers] : lines) all += path + numbers + "\n";
+        pageOrder(page.number, all.c_str());
+    }
+    int levels = 1;
+    while (levels <= smallerCopies && std::max(page.width, page.height) >> levels) ++levels;
+    return pageLay(page.number, static_cast<int>(texture), page.width, page.height, levels);
+}
+
+void forget(int page) { pageForget(page); }
+
+}  // namespace platform::pictures
