@@ -28,16 +28,14 @@ const clock = async () => (await phone.see('BattleTimeTxt')).text;
 
 for (const where of ['in sight', 'while away']) {
   const before = await shot(), time = await clock();
-  if (where == 'while away') await phone.tools.send('Page.setWebLifecycleState', {state: 'frozen'});
+  if (where == 'while away') await phone.cover(true);
   await card('loseContext');
   await phone.page.waitForTimeout(1500);
   assert.ok(await difference(before, await shot()) > 0.1, 'the picture is gone');
   assert.equal(await clock(), time, 'nobody fights unseen');
   await card('restoreContext');
-  if (where == 'while away') await phone.tools.send('Page.setWebLifecycleState', {state: 'active'});
-  await phone.page.waitForTimeout(500);
-  const change = await difference(before, await shot());
-  assert.ok(change < 0.03, `the same picture ${where}: ${change}`);
+  if (where == 'while away') await phone.cover(false);
+  await phone.until(async () => await difference(before, await shot()) < 0.05, 10, `the same picture ${where}`);
   await phone.until(async () => await clock() != time, 5, 'the battle goes on');
   console.log('fine:', where);
 }

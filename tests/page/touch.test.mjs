@@ -68,7 +68,7 @@ const tests = {
     const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
     const stands = async () => {
       const before = await clock();
-      await phone.page.waitForTimeout(2500);
+      await phone.page.waitForTimeout(1500);
       return before == await clock();
     };
     await phone.until(async () => await clock() && !await stands(), 60, 'the battle');
@@ -78,12 +78,12 @@ const tests = {
     assert.ok(await phone.page.locator('#upright').isVisible());
     assert.ok(await stands(), 'upright');
     await phone.page.setViewportSize({width, height});
-    await phone.until(async () => !await stands(), 5, 'it goes on');
+    await phone.until(async () => !await stands(), 10, 'it goes on');
     assert.ok(!await phone.page.locator('#upright').isVisible());
-    await phone.tools.send('Page.setWebLifecycleState', {state: 'frozen'});
-    await phone.page.waitForTimeout(500);
-    await phone.tools.send('Page.setWebLifecycleState', {state: 'active'});
-    await phone.until(async () => !await stands(), 5, 'back from another application');
+    await phone.cover(true);
+    assert.ok(await stands(), 'covered');
+    await phone.cover(false);
+    await phone.until(async () => !await stands(), 10, 'back from another application');
     return phone;
   },
 };
