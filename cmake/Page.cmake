@@ -12,7 +12,8 @@ target_link_options(page PRIVATE
   -sDYNAMIC_EXECUTION=0 -sFORCE_FILESYSTEM -sEXPORTED_FUNCTIONS=_main,_malloc,_free
   -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8,FS,addRunDependency,removeRunDependency -lhtml5 --pre-js ${storage})
 
-file(GLOB page_files CONFIGURE_DEPENDS tools/brakmoor/page/*.html tools/brakmoor/page/*.css tools/brakmoor/page/*.js)
+file(GLOB page_files CONFIGURE_DEPENDS tools/brakmoor/page/*)
+list(FILTER page_files EXCLUDE REGEX "\\.(cpp|h)$")
 add_custom_target(site ALL
   COMMAND ${CMAKE_SOURCE_DIR}/build/release/pack ${CMAKE_BINARY_DIR}/site ${program}/brakmoor.js ${program}/brakmoor.wasm
           ${page_files}

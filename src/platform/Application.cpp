@@ -1,6 +1,5 @@
 #include "platform/Application.h"
 
-#include <chrono>
 #include <random>
 
 #include "engine/base/AssetFolder.h"
@@ -17,8 +16,6 @@ using engine::kStep;
 
 namespace {
 constexpr int kMostSteps = 5;  // that a slow frame catches up with; what it misses beyond them is left out
-
-double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 }  // namespace
 
 Application::Application(std::string title, int argc, char** argv, std::vector<engine::StartOption> own,
@@ -62,8 +59,8 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
         world_->run(options_.at);
         return 0;
     }
-    next_ = now();
-    machine_->onAway = [this](bool isAway) { setPaused(isAway); };
+    next_ = machine_->now();
+    machine_->onAway = [this](bool isAway) { setAway(isAway); };
     machine_->onClose = [this] { closed_ = true; };
     machine_->repeat([this] { return moment(); });
     return 0;
@@ -84,9 +81,12 @@ void Application::say(const std::string& problem) const {
 }
 
 void Application::fitScreen() {
-    engine::Vec2 size{static_cast<float>(options_.width), static_cast<float>(options_.height)};
-    if (isOpen_ && options_.shot.empty()) size = machine_->pixels();
-    engine::screen() = engine::Screen::of(size.x, size.y);
+    if (isOpen_ && options_.shot.empty()) {
+        const engine::Vec2 size = machine_->pixels();
+        engine::screen() = engine::Screen::of(size.x, size.y, machine_->insets());
+    } else {
+        engine::screen() = engine::Screen::of(static_cast<float>(options_.width), static_cast<float>(options_.height));
+    }
 }
 
 int Application::savePicture() {
@@ -100,18 +100,20 @@ int Application::savePicture() {
 bool Application::moment() {
     machine_->takeEvents(*world_);
     if (closed_ || (options_.at >= 0 && world_->unscaledTime() >= options_.at)) return false;
-    if (paused_) {
+    // Nobody loses by a game that stands still while it can't be seen, but who plays with others.
+    if (isOpen_) setHeld(!machine_->isSeen() && !engine::device().isAwaited);
+    if (isAway_ || isHeld_) {
         machine_->rest(0.5);
-        next_ = now();
+        next_ = machine_->now();
         return true;
     }
-    if (const double early = next_ - now(); early > 0) {
+    if (const double early = next_ - machine_->now(); early > 0) {
         machine_->rest(early);
         return true;
     }
     int steps = 0;
-    for (; steps < kMostSteps && next_ <= now(); ++steps, next_ += kStep) world_->step();
-    if (steps == kMostSteps) next_ = std::max(next_, now());
+    for (; steps < kMostSteps && next_ <= machine_->now(); ++steps, next_ += kStep) world_->step();
+    if (steps == kMostSteps) next_ = std::max(next_, machine_->now());
     if (!isOpen_) return true;
     machine_->play(world_->system<engine::AudioSystem>());
     fitScreen();
@@ -120,12 +122,19 @@ bool Application::moment() {
     return true;
 }
 
-void Application::setPaused(bool paused) {
-    if (paused_ == paused) return;
-    paused_ = paused;
-    if (paused) world_->system<engine::Input>().cancelAll();
-    machine_->setSilent(paused);
-    world_->setPaused(paused);
+void Application::setAway(bool isAway) {
+    if (isAway_ == isAway) return;
+    isAway_ = isAway;
+    if (isAway) world_->system<engine::Input>().cancelAll();
+    machine_->setSilent(isAway_ || isHeld_);
+    world_->setPaused(isAway);
+}
+
+void Application::setHeld(bool isHeld) {
+    if (isHeld_ == isHeld) return;
+    isHeld_ = isHeld;
+    if (isHeld) world_->system<engine::Input>().cancelAll();
+    machine_->setSilent(isAway_ || isHeld_);
 }
 
 }  // namespace platform

@@ -36,19 +36,20 @@ private:
     bool openDevices();  // false when there is nothing to show a picture on
     void say(const std::string& problem) const;
     void fitScreen();
-    void setPaused(bool paused);
+    void setAway(bool isAway);
+    void setHeld(bool isHeld);
     int savePicture();
     bool moment();  // false when it was the last one
 
     std::string title_;
     Options options_;
     std::optional<int> answer_;  // of main(), when there is nothing to run
-    bool closed_ = false, paused_ = false, isOpen_ = false;
+    bool closed_ = false, isAway_ = false, isHeld_ = false, isOpen_ = false;
     std::unique_ptr<Machine> machine_;
     std::optional<engine::files::FolderLock> lock_;
     std::optional<engine::World> world_;
     std::optional<engine::World::Use> use_;
-    double next_ = 0;  // when the next step is due, in seconds of the machine's steady clock
+    double next_ = 0;  // when the next step is due, by the machine's clock
     engine::DrawList list_;
 };
 

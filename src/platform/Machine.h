@@ -1,11 +1,13 @@
 #pragma once
 // What each kind of machine does in its own way. `desktop/` and `browser/` hold one each behind these functions, and a
 // build takes the one that it is for.
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <string>
 
 #include "engine/base/Files.h"
+#include "engine/scene/Screen.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/World.h"
 #include "platform/Options.h"
@@ -32,7 +34,14 @@ public:
 
     // ---- a moment, in this order ----
     virtual void takeEvents(engine::World& world) = 0;
-    virtual engine::Vec2 pixels() const = 0;  // real ones of the window
+    // Seconds of a clock that only goes forward: the moment for which the next picture is meant.
+    virtual double now() const {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    }
+    // False while the player can't see the game, though he has not left it.
+    virtual bool isSeen() const { return true; }
+    virtual engine::Vec2 pixels() = 0;  // real ones of the window
+    virtual engine::Insets insets() const { return {}; }
     virtual void play(const engine::AudioSystem& audio) = 0;
     virtual void show(const engine::DrawList& list) = 0;
 

@@ -144,6 +144,28 @@ TEST(Camera, showsTheSameWidthOnEveryScreenAndConvertsBothWays) {
     }
 }
 
+TEST(Screen, keepsControlsClearOfWhatLiesOverTheWindow) {
+    struct {
+        float width, height;
+        Insets insets;
+        float scale, left, below, free;  // what is seen beyond the controls, in real pixels, and may hold some
+    } const phones[] = {
+        {844, 390, {47, 0, 47, 21}, 369 / 750.0f, 93.8f, 21, 46.8f},  // wide enough: they stay in the middle
+        {700, 375, {40, 0, 0, 0}, 660 / 1334.0f, 40, 0, 0},           // moved away from the notch, and smaller
+        {700, 375, {0, 0, 40, 0}, 660 / 1334.0f, 0, 0, 0},
+        {1180, 820, {0, 24, 0, 20}, 1180 / 1334.0f, 0, 20, 0},
+    };
+    for (const auto& phone : phones) {
+        const Screen screen = Screen::of(phone.width, phone.height, phone.insets);
+        EXPECT_NEAR(screen.scale, phone.scale, 1e-4f);
+        EXPECT_NEAR(-screen.visible().min.x * screen.scale, phone.left, 0.1f);
+        EXPECT_NEAR(-screen.visible().min.y * screen.scale, phone.below, 0.1f);
+        EXPECT_NEAR(screen.margin * screen.scale, phone.free, 0.1f);
+        EXPECT_NEAR(distance(screen.pixels(), {phone.width, phone.height}), 0, 0.1f);
+        EXPECT_NEAR(distance(screen.at(0, 1), screen.visible().min), 0, 0.01f);
+    }
+}
+
 TEST(Text, breaksLinesAtBlanksAndAlignsThem) {
     float word = textWidth("knight", 20);
     TextBlock block("knight knight\nknight", {.size = 20, .align = TextAlign::RIGHT, .width = word * 1.5f});

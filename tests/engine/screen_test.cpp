@@ -249,6 +249,17 @@ TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
     typing::press(TypingKey::ENTER);
     EXPECT_EQ(told() + name.text(), "typedAl");
 
+    // A text field of the platform knows the whole text and shows it in the control's place.
+    Typing& typing = world.system<Typing>();
+    typing.isShownByPlatform = true;
+    name.activate();
+    EXPECT_EQ(player::text("Name"), "");
+    typing.typeWhole("Alma");
+    world.step();
+    EXPECT_EQ(name.text() + player::text("Name"), "Alma");
+    typing::press(TypingKey::ENTER);
+    EXPECT_EQ(told() + player::text("Name"), "typedAlma");
+
     name.isInteractable = false;
     player::press("Name");
     EXPECT_FALSE(name.isEditing());

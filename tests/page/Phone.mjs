@@ -85,6 +85,14 @@ export class Phone {
     return this.tools.send('Input.dispatchTouchEvent', {type, touchPoints});
   }
 
+  // Another application covers the page, or it is seen again.
+  cover(isCovered) {
+    return this.page.evaluate(isHidden => {
+      Object.defineProperty(document, 'hidden', {value: isHidden, configurable: true});
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isCovered);
+  }
+
   picture(path) { return this.page.screenshot({path}); }
   // Milliseconds: half of the frames, 99 of 100, all of them. Forgets them.
   async times() {

@@ -14,7 +14,8 @@ namespace {
 using namespace engine;
 
 bool isText(const std::string& name) {
-    return name.ends_with(".html") || name.ends_with(".js") || name.ends_with(".css") || name.ends_with(".texts");
+    constexpr const char* kTexts[] = {".html", ".js", ".css", ".json", ".texts"};
+    return std::ranges::any_of(kTexts, [&](const char* ending) { return name.ends_with(ending); });
 }
 bool packsWell(const std::string& name) { return isText(name) || name.ends_with(".wasm"); }
 

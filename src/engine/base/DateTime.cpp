@@ -1,5 +1,6 @@
 #include "engine/base/DateTime.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 
@@ -44,11 +45,31 @@ TimeSpan Clock::utcOffset() const {
 
 DateTime Clock::localNow() const { return {(utcNow() + utcOffset()).Ticks, DateTimeKind::LOCAL}; }
 
+namespace {
+double secondsOf(const timespec& time) {
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// For browsers, which have no such clock. Their steady one stands still while a phone sleeps, and the time of day can be
+// set back: the one that went on farther since the last question is right.
+double uptimeByOthers() {
+    static double steady = 0, day = 0, sum = 0;
+    timespec steadyNow{}, dayNow{};
+    clock_gettime(CLOCK_MONOTONIC, &steadyNow);
+    clock_gettime(CLOCK_REALTIME, &dayNow);
+    const double steadyWay = secondsOf(steadyNow) - steady, dayWay = secondsOf(dayNow) - day;
+    if (day > 0) sum += std::max(steadyWay, dayWay);
+    steady += steadyWay;
+    day += dayWay;
+    return sum;
+}
+}  // namespace
+
 double Clock::uptime() const {
     if (stopped_) return uptime_;
     timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+    if (clock_gettime(CLOCK_BOOTTIME, &now) != 0) return uptimeByOthers();
+    return secondsOf(now);
 }
 
 void Clock::set(DateTime utc, TimeSpan offset) {

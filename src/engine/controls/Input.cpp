@@ -79,6 +79,7 @@ SceneObject* Input::hit(World& world, Vec2 position) {
 void Input::press(int finger, Vec2 position) { waiting_.push_back({finger, Phase::BEGAN, position}); }
 void Input::move(int finger, Vec2 position) { waiting_.push_back({finger, Phase::MOVED, position}); }
 void Input::release(int finger, Vec2 position) { waiting_.push_back({finger, Phase::ENDED, position}); }
+void Input::cancel(int finger) { waiting_.push_back({finger, Phase::CANCELED, {}}); }
 
 void Input::press(Key key) { waitingKeys_.push_back(key); }
 bool Input::wentDown(Key key) const { return std::find(keys_.begin(), keys_.end(), key) != keys_.end(); }
@@ -86,7 +87,7 @@ bool Input::wentDown(Key key) const { return std::find(keys_.begin(), keys_.end(
 void Input::cancelAll() {
     waiting_.clear();
     for (const Touch& touch : touches_)
-        if (!isOver(touch)) waiting_.push_back({touch.finger, Phase::CANCELED, touch.position});
+        if (!isOver(touch)) cancel(touch.finger);
 }
 
 // A finger has one phase a frame: what comes too early waits for the next one, so that no press is lost.
@@ -101,7 +102,7 @@ void Input::takeEvents() {
         if (tooEarly || findFinger(later, event.finger))
             later.push_back(event);
         else if (touch && event.phase != Phase::BEGAN)
-            *touch = event;
+            *touch = {event.finger, event.phase, event.phase == Phase::CANCELED ? touch->position : event.position};
         else if (!touch && event.phase == Phase::BEGAN && (multiTouch_ || touches_.empty()))
             touches_.push_back(event);
     }

@@ -58,6 +58,7 @@ public:
     void press(int finger, Vec2 position);
     void move(int finger, Vec2 position);
     void release(int finger, Vec2 position);
+    void cancel(int finger);  // the device has taken the touch away; it ends where it was
     void press(Key key);
     void cancelAll();  // the application goes to the background
 

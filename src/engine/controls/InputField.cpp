@@ -148,7 +148,8 @@ void InputField::show() {
     while (last > caret_ && width(first_, last) > room) --last;
 
     const bool isHint = text_.empty();
-    label_->setText(isHint ? placeholder_ : std::string(part(first_, last)));
+    const bool isElsewhere = isEditing() && world().system<Typing>().isShownByPlatform;
+    label_->setText(isElsewhere ? "" : isHint ? placeholder_ : std::string(part(first_, last)));
     label_->setColor(color_.withAlpha(color_.a * (isHint ? kPale : 1)));
 
     const Rect area = object().rectangle()->area();
@@ -161,7 +162,9 @@ void InputField::show() {
 }
 
 void InputField::update(float) {
-    const bool shows = isEditing() && (selected_ || std::fmod(world().unscaledTime(), 2 * kBlink) < kBlink);
+    const Typing& typing = world().system<Typing>();
+    const bool shows = isEditing() && !typing.isShownByPlatform &&
+                       (selected_ || std::fmod(world().unscaledTime(), 2 * kBlink) < kBlink);
     mark_->setColor(color_.withAlpha(shows ? color_.a * (selected_ ? kMarked : 1) : 0));
 }
 

@@ -7,7 +7,7 @@
 namespace engine {
 
 void Typing::type(std::string text) {
-    if (!text.empty()) waiting_.push_back({std::move(text), {}});
+    if (!text.empty()) waiting_.push_back({Typed::TEXT, std::move(text), {}});
 }
 
 void Typing::setTypist(SceneObject* object) {
@@ -23,7 +23,9 @@ void Typing::step(World& world, float) {
         auto* handler = object && object->isActive() ? object->component<TypingHandler>() : nullptr;
         if (!handler) continue;
         try {
-            typed.text.empty() ? handler->OnKey(typed.key) : handler->OnType(typed.text);
+            if (typed.kind == Typed::TEXT) handler->OnType(typed.text);
+            if (typed.kind == Typed::WHOLE) handler->OnTypeWhole(typed.text);
+            if (typed.kind == Typed::KEY) handler->OnKey(typed.key);
         } catch (const std::exception& e) {
             log::failure(join("typing into ", object->name()), e.what());
         }

@@ -14,6 +14,9 @@ struct TypingHandler {
     virtual void OnType(std::string_view text) = 0;
     virtual void OnKey(TypingKey key) = 0;
     virtual void OnEndTyping() = 0;
+    // For a text field of the platform, which stands in the control's place and knows the text as a whole.
+    virtual const std::string& typedText() const = 0;
+    virtual void OnTypeWhole(std::string_view text) = 0;
 };
 
 // That of a world: world.system<Typing>().
@@ -23,16 +26,21 @@ public:
 
     // From the platform or a test; it takes effect in the next frame.
     void type(std::string text);
-    void press(TypingKey key) { waiting_.push_back({"", key}); }
+    void press(TypingKey key) { waiting_.push_back({Typed::KEY, "", key}); }
+    void typeWhole(std::string text) { waiting_.push_back({Typed::WHOLE, std::move(text), {}}); }
 
     // Who gets it, or null. The platform shows a phone's keyboard while there is somebody.
     SceneObject* typist() const { return typist_.get(); }
     void setTypist(SceneObject* object);  // one with a TypingHandler; the one before is told that it is over
 
+    // The platform shows the text and its caret, so the control doesn't.
+    bool isShownByPlatform = false;
+
     void step(World& world, float dt) override;
 
 private:
-    struct Typed {  // a text, or a key when that is empty
+    struct Typed {
+        enum { TEXT, WHOLE, KEY } kind;
         std::string text;
         TypingKey key;
     };

@@ -15,17 +15,17 @@
 
 namespace engine::glyphs {
 
-namespace {
-constexpr int kSide = 1024;
-constexpr std::size_t kMostPages = 6;
-constexpr float kLowerLip = 0.05f;  // how much farther the outline reaches below, in parts of the size
-
 // An installed game brings its own.
 std::string fontFile() {
     const std::string name = "LeagueSpartan-Black.otf";
     const files::Path own = assetFolder() / "fonts" / name;
     return files::exists(own) ? own.string() : "/usr/share/fonts/opentype/league-spartan/" + name;
 }
+
+namespace {
+constexpr int kSide = 1024;
+constexpr std::size_t kMostPages = 6;
+constexpr float kLowerLip = 0.05f;  // how much farther the outline reaches below, in parts of the size
 
 struct Atlas {
     Atlas() {

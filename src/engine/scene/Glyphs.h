@@ -1,8 +1,12 @@
 #pragma once
 // The letters of the game's font: their measures, and their pictures as they are needed.
+#include <string>
+
 #include "engine/scene/Sprite.h"
 
 namespace engine::glyphs {
+
+std::string fontFile();
 
 struct Measures {
     float advance = 0.5f;  // all in parts of the text size

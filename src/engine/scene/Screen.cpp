@@ -4,12 +4,18 @@
 
 namespace engine {
 
-Screen Screen::of(float width, float height) {
+Screen Screen::of(float width, float height, const Insets& insets) {
     Screen screen;
-    if (width <= 0 || height <= 0) return screen;
-    screen.scale = std::min(width / kScreenWidth, height / kLeastScreenHeight);
-    screen.height = height / screen.scale;
-    screen.margin = (width / screen.scale - kScreenWidth) / 2;
+    const float freeWidth = width - insets.left - insets.right, freeHeight = height - insets.top - insets.bottom;
+    if (freeWidth <= 0 || freeHeight <= 0) return screen;
+    screen.scale = std::min(freeWidth / kScreenWidth, freeHeight / kLeastScreenHeight);
+    screen.height = freeHeight / screen.scale;
+    // In the middle of the window, if nothing is in the way there.
+    const float beyond = width - kScreenWidth * screen.scale;
+    const float left = std::min(std::max(beyond / 2, insets.left), beyond - insets.right);
+    screen.margin = std::max(std::min(left - insets.left, beyond - left - insets.right), 0.0f) / screen.scale;
+    screen.window.min = Vec2{-left, -insets.bottom} / screen.scale;
+    screen.window.max = screen.window.min + Vec2{width, height} / screen.scale;
     return screen;
 }
 

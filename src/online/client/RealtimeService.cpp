@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Screen.h"
 #include "online/client/AuthenticationController.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/FirebaseModuleManagerController.h"
@@ -34,6 +35,7 @@ void RealtimeService::update(float) {
 
 void RealtimeService::destroyed() {
     session_.reset();
+    engine::device().isAwaited = false;
     finishing_.clear();
     VornGameObject::destroyed();
 }
@@ -65,6 +67,7 @@ void RealtimeService::connect(const std::string& version, const std::vector<std:
     wires_.push_back(wireTo(regions));
     PlayEvents& events = *this;
     session_ = std::make_unique<PlaySession>(*wires_.back(), events, version, key, world().unscaledTime());
+    engine::device().isAwaited = true;
 }
 
 bool RealtimeService::reconnect() {
@@ -77,6 +80,7 @@ bool RealtimeService::reconnect() {
 
 void RealtimeService::disconnect() {
     if (!session_) return;
+    engine::device().isAwaited = false;
     session_->finish();
     finishing_.push_back(std::move(session_));  // it may be in the middle of telling something
 }

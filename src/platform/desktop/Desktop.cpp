@@ -72,7 +72,7 @@ public:
         if (window_.isOpen()) showKeyboard(typing);
         for (SDL_Event e; SDL_PollEvent(&e);) take(e, input, typing);
     }
-    engine::Vec2 pixels() const override {
+    engine::Vec2 pixels() override {
         int width, height;
         window_.pixels(width, height);
         return {static_cast<float>(width), static_cast<float>(height)};

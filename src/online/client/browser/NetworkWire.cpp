@@ -28,8 +28,18 @@ EM_JS(void, pageAsk, (int number, const char* method, const char* address, const
         .catch(() => tell(0, 0, new Uint8Array()));
 });
 EM_JS(void, pageOpenLine, (int number, const char* address, const char* key), {
+    if (!Module.lines) {
+        Module.lines = new Map();
+        // Browsers keep the line of a phone in a pocket for a long time. By then its player has lost the battle, and the
+        // other one shall hear of it.
+        let leaving;
+        document.addEventListener('visibilitychange', () => {
+            clearTimeout(leaving);
+            if (document.hidden) leaving = setTimeout(() => Module.lines.forEach(line => line.close()), 7000);
+        });
+    }
     const line = new WebSocket(new URL(UTF8ToString(address), location.href.replace(/^http/, 'ws')), ['brakmoor', 'key.' + UTF8ToString(key)]);
-    (Module.lines ||= new Map()).set(number, line);
+    Module.lines.set(number, line);
     line.onopen = () => _pageLineOpened(number);
     line.onmessage = event => {
         const size = lengthBytesUTF8(event.data), at = _malloc(size + 1);

@@ -1,0 +1,11 @@
+#pragma once
+// Fingers, mouse and arrow keys, as the page tells of them.
+#include "engine/scene/World.h"
+
+namespace platform::touches {
+
+void listen();                      // from now on, over the game's picture
+void handOn(engine::World& world);  // all that has come since, in its order
+void forget();                      // nobody shall hear of it any more
+
+}  // namespace platform::touches

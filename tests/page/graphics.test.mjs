@@ -1,0 +1,44 @@
+// Usage: node graphics.test.mjs ADDRESS: a phone takes its graphics card away in the middle of a battle, and gives it back.
+import assert from 'node:assert/strict';
+import {Phone} from './Phone.mjs';
+
+const address = process.argv[2] ?? 'http://127.0.0.1:7780/';
+const phone = await Phone.open(`${address}?scene=GameScene`);
+await phone.until(async () => (await phone.see('StickerChatBtn'))?.isTouchable, 60, 'the battle');
+await phone.page.waitForTimeout(5000);
+
+// How much two pictures differ, from 0 to 1; made small, so that a step of a soldier hardly counts.
+const paper = await phone.context.newPage();  // what the game's own page may load is limited
+const difference = (one, other) => paper.evaluate(async pictures => {
+  const pixels = await Promise.all(pictures.map(async picture => {
+    const image = await createImageBitmap(await (await fetch(picture)).blob(), {resizeWidth: 84, resizeHeight: 39, resizeQuality: 'high'});
+    const paper = new OffscreenCanvas(84, 39).getContext('2d');
+    paper.drawImage(image, 0, 0);
+    return paper.getImageData(0, 0, 84, 39).data;
+  }));
+  return pixels[0].reduce((sum, value, i) => sum + Math.abs(value - pixels[1][i]), 0) / pixels[0].length / 255;
+}, [one, other].map(picture => 'data:image/png;base64,' + picture.toString('base64')));
+
+const shot = () => phone.page.locator('#canvas').screenshot();
+const card = call => phone.page.evaluate(wanted => {
+  window.card ||= document.getElementById('canvas').getContext('webgl2').getExtension('WEBGL_lose_context');
+  window.card[wanted]();
+}, call);
+const clock = async () => (await phone.see('BattleTimeTxt')).text;
+
+for (const where of ['in sight', 'while away']) {
+  const before = await shot(), time = await clock();
+  if (where == 'while away') await phone.cover(true);
+  await card('loseContext');
+  await phone.page.waitForTimeout(1500);
+  assert.ok(await difference(before, await shot()) > 0.1, 'the picture is gone');
+  assert.equal(await clock(), time, 'nobody fights unseen');
+  await card('restoreContext');
+  if (where == 'while away') await phone.cover(false);
+  await phone.until(async () => await difference(before, await shot()) < 0.05, 10, `the same picture ${where}`);
+  await phone.until(async () => await clock() != time, 5, 'the battle goes on');
+  console.log('fine:', where);
+}
+// A battle that is the first scene of all begins before its music has arrived.
+assert.deepEqual(phone.errors.filter(error => !error.startsWith('There is no sound')), []);
+await Phone.close();

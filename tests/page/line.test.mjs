@@ -1,0 +1,57 @@
+// Usage: node line.test.mjs ADDRESS: two phones fight. One of them is busy for a long time, as when it loads, and then its
+// line breaks for four seconds and comes back over another network. Neither may cost anybody the battle.
+import assert from 'node:assert/strict';
+import net from 'node:net';
+import {Phone} from './Phone.mjs';
+
+const service = new URL(process.argv[2] ?? 'http://127.0.0.1:7780/');
+
+// Everything between the second phone and the service goes this way.
+const connections = new Set();
+let isBroken = false;
+const way = net.createServer(phone => {
+  const far = net.connect(service.port, service.hostname), both = [phone, far];
+  connections.add(both);
+  both.forEach((end, i) => {
+    end.on('data', bytes => both[1 - i].write(bytes));
+    end.on('close', () => { both[1 - i].destroy(); connections.delete(both); });
+    end.on('error', () => {});
+    if (isBroken) end.pause();
+  });
+});
+await new Promise(done => way.listen(0, '127.0.0.1', done));
+async function breakLine(milliseconds) {
+  const old = [...connections];
+  isBroken = true;
+  old.flat().forEach(end => end.pause());  // nobody is told
+  await new Promise(done => setTimeout(done, milliseconds));
+  isBroken = false;
+  old.flat().forEach(end => end.destroy());
+  [...connections].flat().forEach(end => end.resume());
+}
+
+const phones = await Promise.all([Phone.open(`${service}?meet`), Phone.open(`http://127.0.0.1:${way.address().port}/?meet`)]);
+const [calm, troubled] = phones;
+await Promise.all(phones.map(phone => phone.scene('GameScene')));
+const seconds = async phone => {
+  const text = (await phone.see('BattleTimeTxt'))?.text ?? '0:0';
+  return text.split(':').reduce((sum, part) => sum * 60 + +part, 0);
+};
+const fight = async why => {
+  const from = await Promise.all(phones.map(seconds));
+  await troubled.page.waitForTimeout(8000);
+  for (const [i, phone] of phones.entries()) {
+    assert.equal((await phone.see()).scene, 'GameScene', why);
+    assert.equal(await phone.see('OkBtn'), null, why);
+    assert.notEqual(await seconds(phone), from[i], `${why}: the battle goes on`);
+  }
+  console.log('fine:', why);
+};
+await fight('from the start');
+await troubled.page.evaluate(() => { for (const end = Date.now() + 12000; Date.now() < end;); });
+await fight('after it was busy');
+await breakLine(4000);
+await fight('after the line broke');
+await Phone.close();
+way.close();
+process.exit(0);

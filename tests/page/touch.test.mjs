@@ -1,0 +1,98 @@
+// Usage: node touch.test.mjs ADDRESS: fingers, the keyboard, and a phone that is turned or laid aside.
+import assert from 'node:assert/strict';
+import {Phone} from './Phone.mjs';
+
+const address = process.argv[2] ?? 'http://127.0.0.1:7780/';
+const tests = {
+  async 'what is typed, composed and pasted reaches the field'() {
+    const phone = await Phone.open(`${address}?scene=Debug/Typing`);
+    const text = async name => (await phone.see(name)).text;
+    const field = read => phone.page.evaluate(`(field => ${read})(document.activeElement)`);
+    await phone.tap('CodeTxt');
+    await phone.until(() => field('field.tagName == "INPUT"'), 10, 'a text field with the focus');
+    // A keyboard covers the lower half of a phone's screen.
+    await phone.until(() => field(`field.getBoundingClientRect().bottom < ${phone.size[1] / 2}`), 5, 'it stays in sight');
+    await phone.page.keyboard.type('AB');
+    await phone.tools.send('Input.imeSetComposition', {text: 'ö12', selectionStart: 3, selectionEnd: 3});
+    await phone.tools.send('Input.insertText', {text: 'ö12'});
+    await phone.tools.send('Input.insertText', {text: '3456789'});
+    await phone.until(() => field('field.value == "ABö123"'), 5, 'no more than six letters');
+    await phone.page.keyboard.press('Enter');
+    await phone.until(() => field('field.tagName != "INPUT"'), 5, 'the keyboard goes');
+    assert.equal(await text('CodeTxt'), 'ABö123');
+    assert.equal(await phone.page.evaluate(() => document.getElementById('canvas').getBoundingClientRect().top), 0);
+
+    await phone.tap('NameTxt');
+    await phone.until(() => field('field.tagName == "INPUT"'), 10, 'the other field');
+    await phone.page.keyboard.type('Alma');
+    await phone.touchAt([0.5, 0.6]);
+    await phone.until(() => field('field.tagName != "INPUT"'), 5, 'a touch elsewhere ends it');
+    assert.equal(await text('NameTxt'), 'Alma');
+    return phone;
+  },
+
+  async 'two fingers at once, and one that is taken away'() {
+    const phone = await Phone.open(`${address}?scene=GameScene`);
+    const touch = (type, fingers) => phone.tools.send('Input.dispatchTouchEvent', {type, touchPoints:
+      Object.entries(fingers).map(([id, [x, y]]) => ({x: x * phone.size[0], y: y * phone.size[1], id: +id}))});
+    const place = async name => { const seen = await phone.see(name); return [seen.x, seen.y]; };
+    await phone.until(async () => (await phone.see('StickerChatBtn'))?.isTouchable, 60, 'the battle');
+    const energy = async () => +(await phone.see('EnergyCurrentText')).text;
+    await phone.until(async () => await energy() >= 7, 60, 'enough for any card');
+    const card = await place('ContentPnl'), button = await place('StickerChatBtn'), field = [0.33, 0.5];
+    await touch('touchStart', {1: card});
+    await touch('touchMove', {1: field});
+    await touch('touchStart', {1: field, 2: button});
+    await phone.page.waitForTimeout(100);
+    await touch('touchEnd', {2: button});
+    await phone.until(async () => (await phone.see('StickerGroupPnl'))?.isTouchable, 5, 'the other finger opens the stickers');
+    await touch('touchMove', {1: [0.33, 1.4]});  // out of the page, and back
+    await phone.page.waitForTimeout(200);
+    await touch('touchMove', {1: field});
+    await phone.page.waitForTimeout(200);
+    const before = await energy();
+    await touch('touchEnd', {});
+    await phone.until(async () => await energy() < before, 5, 'the card is played');
+
+    await phone.until(async () => await energy() >= 7, 60, 'enough for another one');
+    await touch('touchStart', {1: card});
+    await touch('touchMove', {1: [0.33, 0.72]});
+    await phone.page.waitForTimeout(200);
+    await touch('touchCancel', {});
+    await phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, 'the card goes home');
+    return phone;
+  },
+
+  async 'a game that can not be seen waits'() {
+    const phone = await Phone.open(`${address}?scene=GameScene`);
+    const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
+    const stands = async () => {
+      const before = await clock();
+      await phone.page.waitForTimeout(1500);
+      return before == await clock();
+    };
+    await phone.until(async () => await clock() && !await stands(), 60, 'the battle');
+    const [width, height] = phone.size;
+    await phone.page.setViewportSize({width: height, height: width});
+    await phone.page.waitForTimeout(300);
+    assert.ok(await phone.page.locator('#upright').isVisible());
+    assert.ok(await stands(), 'upright');
+    await phone.page.setViewportSize({width, height});
+    await phone.until(async () => !await stands(), 10, 'it goes on');
+    assert.ok(!await phone.page.locator('#upright').isVisible());
+    await phone.cover(true);
+    assert.ok(await stands(), 'covered');
+    await phone.cover(false);
+    await phone.until(async () => !await stands(), 10, 'back from another application');
+    return phone;
+  },
+};
+
+for (const [name, test] of Object.entries(tests)) {
+  const phone = await test();
+  // A battle that is the first scene of all begins before its music has arrived.
+  assert.deepEqual(phone.errors.filter(error => !error.startsWith('There is no sound')), []);
+  await phone.context.close();
+  console.log('fine:', name);
+}
+await Phone.close();

@@ -1,0 +1,87 @@
+// What a phone does around the game. Written in words that old browsers understand, since it also tells them what they lack.
+(function () {
+  var page = document.documentElement;
+
+  // Covers everything, with a sentence and a way to begin again.
+  window.sorry = function (text) {
+    if (!document.body) return addEventListener('DOMContentLoaded', function () { window.sorry(text); });
+    if (document.getElementById('sorry')) return;
+    var cover = document.createElement('div');
+    cover.id = 'sorry';
+    cover.appendChild(document.createElement('p')).textContent = text;
+    var again = cover.appendChild(document.createElement('button'));
+    again.textContent = 'TRY AGAIN';
+    again.onclick = function () { location.reload(); };
+    document.body.appendChild(cover);
+  };
+  var tooOld = 'This browser is too old for the game. Please update it, or open this page in a newer one.';
+  if (typeof WebAssembly != 'object' || !window.WebGL2RenderingContext) window.sorry(tooOld);
+
+  // What breaks the program off, or keeps it from beginning. Nobody calls it again then.
+  function broken(reason) {
+    if (!reason) return;
+    var wasm = window.WebAssembly || {};
+    if (wasm.RuntimeError && reason instanceof wasm.RuntimeError)
+      window.sorry('The game has stumbled. What you own is safe.');
+    else if (wasm.CompileError && reason instanceof wasm.CompileError) window.sorry(tooOld);
+    else if (!performance.getEntriesByName('playable').length)
+      window.sorry('The game did not arrive. Is this device still online?');
+  }
+  addEventListener('error', function (event) { broken(event.error); });
+  addEventListener('unhandledrejection', function (event) { broken(event.reason); });
+
+  // ---- nothing of what a browser does with touches on a text ----
+
+  function isText(target) { return target instanceof HTMLInputElement; }
+  ['gesturestart', 'gesturechange', 'touchmove', 'dblclick', 'contextmenu', 'selectstart', 'dragstart'].forEach(function (name) {
+    document.addEventListener(name, function (event) {
+      if (!isText(event.target) && event.cancelable) event.preventDefault();
+    }, {passive: false});
+  });
+
+  // ---- whole screen, lying, awake ----
+
+  // A browser allows it only while it handles a touch. Who leaves the whole screen himself is not asked again before he
+  // has been away.
+  var isAsked = false;
+  function spread() {
+    if (isAsked || document.fullscreenElement) return;
+    var whole = page.requestFullscreen || page.webkitRequestFullscreen;
+    if (!whole) return;  // an iPhone has it for videos alone
+    isAsked = true;
+    var done = whole.call(page, {navigationUI: 'hide'});
+    if (done) done.then(function () { return screen.orientation.lock('landscape'); }).catch(function () {});
+  }
+  addEventListener('touchend', function (event) { if (!isText(event.target)) spread(); }, true);
+
+  function stayAwake() {
+    if (document.hidden) isAsked = false;
+    else if (navigator.wakeLock) navigator.wakeLock.request('screen').catch(function () {});
+  }
+  document.addEventListener('visibilitychange', stayAwake);
+  stayAwake();
+
+  // ---- upright ----
+
+  addEventListener('DOMContentLoaded', function () {
+    var upright = document.createElement('div');
+    upright.id = 'upright';
+    upright.innerHTML = '<svg viewBox="-150 -150 300 300" stroke="#2b1a2e" stroke-linejoin="round" stroke-linecap="round">' +
+      '<g class="arrow" fill="none"><path d="M96 -118 A150 150 0 0 0 -96 -118" stroke-width="26"/>' +
+      '<path d="M96 -118 A150 150 0 0 0 -96 -118" stroke="#f9b934" stroke-width="13"/>' +
+      '<path d="M-122 -102 L-72 -100 L-98 -146 Z" fill="#f9b934" stroke-width="7"/></g>' +
+      '<g class="phone" stroke-width="8">' +
+      '<rect x="-62" y="-112" width="124" height="224" rx="22" fill="#5a4b72"/>' +
+      '<path d="M-54 -90 V88" stroke="#9484b0" stroke-width="5"/>' +
+      '<rect x="-46" y="-92" width="92" height="184" rx="9" fill="#7fe0e6" stroke-width="6"/>' +
+      '<g transform="rotate(90)">' +
+      '<path d="M-89 43 V16 Q-50 -4 -10 12 T89 8 V43 Z" fill="#7fb04c" stroke="none"/>' +
+      '<path d="M-89 26 Q-40 8 0 26 T89 22 V43 H-89 Z" fill="#c2d968" stroke="none"/>' +
+      '<path d="M-66 24 V-14 H-56 V-6 H-48 V-14 H-38 V-6 H-30 V-14 H-20 V24 Z" fill="#e0cfae" stroke-width="5"/>' +
+      '<path d="M-43 -14 V-36 L-22 -28 L-43 -21" fill="#2f86ee" stroke-width="5"/>' +
+      '<path d="M66 24 V-14 H56 V-6 H48 V-14 H38 V-6 H30 V-14 H20 V24 Z" fill="#e0cfae" stroke-width="5"/>' +
+      '<path d="M43 -14 V-36 L22 -28 L43 -21" fill="#e8423c" stroke-width="5"/>' +
+      '</g></g></svg><div>Turn your phone<br>to play</div>';
+    document.body.appendChild(upright);
+  });
+})();
