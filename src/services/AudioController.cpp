@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Resources.h"
@@ -31,8 +30,7 @@ void AudioController::created() {
 
 std::shared_ptr<const engine::AudioClip> AudioController::clip(std::string_view sound) {
     auto found = engine::share<engine::AudioClip>(engine::join(sound.starts_with("BG_") ? "music/" : "sounds/", sound));
-    if (!found && !engine::bakedFilesCome() && missing_.emplace(sound).second)
-        engine::log::error("There is no sound ", sound);
+    if (!found && missing_.emplace(sound).second) engine::log::info("There is no sound ", sound);
     return found;
 }
 
@@ -118,10 +116,16 @@ void AudioController::startMusic(std::string_view music, float volume) {
     MusicSource->clip = clip(music);
     MusicSource->volume = volume;
     MusicSource->play();
-    if (MusicSource->clip || !engine::bakedFilesCome()) return;
-    after(1, [this, name = musicName_] {
-        if (musicName_ == name && !MusicSource->clip) startMusic(name, MusicSource->volume);
-    });
+    musicArrival_.stop();
+    if (!MusicSource->clip) musicArrival_ = start(awaitMusic());
+}
+
+engine::Routine AudioController::awaitMusic() {
+    while (!MusicSource->clip) {
+        co_await engine::seconds(0.5f);
+        MusicSource->clip = clip(musicName_);
+    }
+    MusicSource->play();
 }
 
 void AudioController::endMusicFade() {

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/base/Log.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/AudioStream.h"
 
@@ -113,23 +112,12 @@ TEST(AudioStream, readsToTheSampleFromAnywhereAndRoundAndRound) {
 }
 
 TEST(AudioClip, refusesFilesThatAreNoSound) {
-    files::TemporaryFolder folder;
-    const files::Path path = folder.path() / "horn.sound";
     const std::string whole = AudioClip::encode(notes(4800), false);
-    files::write(path, whole);
-    const auto clip = AudioClip::load(path);
-    ASSERT_TRUE(clip);
-    EXPECT_EQ(clip->name, "horn");
-    EXPECT_FLOAT_EQ(clip->length(), 0.1f);
-
-    log::Capture log;
+    EXPECT_FLOAT_EQ(AudioClip::decode(whole)->length(), 0.1f);
     std::string longer = whole;
     longer[whole.find('\n') + 4] = 1;
     for (const std::string& broken :
-         {std::string("RIFF"), whole.substr(0, 19), whole.substr(0, whole.size() - 1), longer}) {
-        files::write(path, broken);
-        EXPECT_FALSE(AudioClip::load(path));
-    }
-    EXPECT_EQ(log.count("horn.sound"), 4);
+         {std::string(), std::string("RIFF"), whole.substr(0, 19), whole.substr(0, whole.size() - 1), longer})
+        EXPECT_FALSE(AudioClip::decode(broken));
 }
 }  // namespace

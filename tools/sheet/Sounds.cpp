@@ -48,10 +48,27 @@ struct Sound {
     std::vector<float> wave;
 };
 
+// What a phone's speaker leaves of it: little below 350 Hz, 24 dB an octave.
+std::vector<float> onPhone(std::vector<float> wave) {
+    for (double damping : {1.8478, 0.7654}) {
+        const double turn = std::tan(std::numbers::pi * 350 / AudioClip::kRate);
+        double a = 0, b = 0;
+        for (float& s : wave) {
+            const double band = (turn * (static_cast<double>(s) - b) + a) / (1 + turn * (turn + damping));
+            const double low = b + turn * band;
+            a = 2 * band - a;
+            b = 2 * low - b;
+            s = static_cast<float>(static_cast<double>(s) - damping * band - low);
+        }
+    }
+    return wave;
+}
+
 void print(const Sound& sound) {
     float peak = 0;
     for (float s : sound.wave) peak = std::max(peak, std::abs(s));
-    const float loud = loudness(sound.wave, sound.isMusic ? kWhole : kBlow);
+    const float seconds = sound.isMusic ? kWhole : kBlow;
+    const float loud = loudness(sound.wave, seconds), left = loudness(onPhone(sound.wave), seconds);
     const auto start =
         std::find_if(sound.wave.begin(), sound.wave.end(), [&](float s) { return std::abs(s) > peak / 2; });
     double all = 0, within = 0;
@@ -64,10 +81,11 @@ void print(const Sound& sound) {
             if (pitch >= 150 && pitch <= 5000) within += power;
         }
     std::printf(
-        "%-38s %6.2f s  peak %5.1f dB  loudness %5.1f dB  half up after %4.0f ms  150-5000 Hz %3.0f%%  ends %.3f "
+        "%-38s %6.2f s  peak %5.1f dB  loudness %5.1f dB  on a phone %5.1f dB  half up after %4.0f ms  150-5000 Hz "
+        "%3.0f%%  ends %.3f "
         "%.3f\n",
         sound.name.c_str(), static_cast<double>(sound.wave.size()) / AudioClip::kRate, decibels(peak * peak), loud,
-        1000.0 * static_cast<double>(start - sound.wave.begin()) / AudioClip::kRate, 100 * within / all,
+        left, 1000.0 * static_cast<double>(start - sound.wave.begin()) / AudioClip::kRate, 100 * within / all,
         sound.wave.front(), sound.wave.back());
 }
 
@@ -117,8 +135,9 @@ bool showSounds(const std::string& wanted, const std::string& file) {
     for (const char* folder : {"sounds", "music"})
         for (const std::string& name : files::list(bakedFolder() / folder)) {
             if (!name.starts_with(wanted)) continue;
-            auto clip = AudioClip::load(bakedFolder() / folder / name);
-            if (!clip) return false;
+            const auto decoded = AudioClip::decode(files::read(bakedFolder() / folder / name).value_or(""));
+            if (!decoded) return false;
+            const auto clip = std::make_shared<const AudioClip>(*decoded);
             Sound& sound =
                 sounds.emplace_back(Sound{name.substr(0, name.find('.')), folder == std::string_view("music"), {}});
             sound.wave.resize(clip->size);

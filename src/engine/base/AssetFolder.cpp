@@ -27,9 +27,4 @@ const files::Path& bakedFolder() {
     return folder;
 }
 
-bool& bakedFilesCome() {
-    static bool come = false;
-    return come;
-}
-
 }  // namespace engine

@@ -2,9 +2,8 @@
 
 #include <opus.h>
 
+#include <memory>
 #include <stdexcept>
-
-#include "engine/base/Log.h"
 
 namespace engine {
 
@@ -31,17 +30,6 @@ std::string_view AudioClip::next(std::string_view& packets) {
     const std::string_view packet = packets.substr(2, size);
     packets.remove_prefix(2 + size);
     return packet;
-}
-
-std::shared_ptr<const AudioClip> AudioClip::load(const files::Path& path) {
-    const std::optional<std::string> content = files::read(path);
-    std::optional<AudioClip> clip = content ? decode(*content) : std::nullopt;
-    if (!clip) {
-        log::error(path.string(), content ? ": it is broken" : ": no such sound");
-        return nullptr;
-    }
-    clip->name = path.stem().string();
-    return std::make_shared<const AudioClip>(std::move(*clip));
 }
 
 std::optional<AudioClip> AudioClip::decode(std::string_view content) {

@@ -1,13 +1,10 @@
 #pragma once
 // A sound in memory, no larger than its file: one channel, in Opus packets. What plays it reads an AudioStream.
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "engine/base/Files.h"
 
 namespace engine {
 
@@ -24,8 +21,6 @@ struct AudioClip {
     std::string packets;
 
     float length() const { return static_cast<float>(size) / kRate; }  // seconds
-
-    static std::shared_ptr<const AudioClip> load(const files::Path& path);  // null and one line when there is none
 
     // The content of a sound file. Of a loop, end and beginning are made to fit each other.
     static std::string encode(const std::vector<float>& samples, bool isLoop);
