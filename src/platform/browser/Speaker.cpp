@@ -26,9 +26,8 @@ EM_JS(void, speakerOpen, (int rate), {
         if (context && !speaker.isSilent && context.state != 'running') context.resume().catch(() => {});
     };
     const touched = () => {
-        const Context = window.AudioContext || window.webkitAudioContext;
-        if (!speaker.context && Context) {
-            const context = speaker.context = new Context({sampleRate: rate, latencyHint: 'interactive'});
+        if (!speaker.context) {
+            const context = speaker.context = new AudioContext({sampleRate: rate, latencyHint: 'interactive'});
             const quieter = context.createGain(), press = context.createWaveShaper();
             quieter.gain.value = 1 / kRoom;
             press.curve = curve;
