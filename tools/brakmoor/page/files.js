@@ -90,9 +90,9 @@ class Files {
     };
     let at = 0;
     for (const {path, size} of this.texts.entries) write(path, this.texts.bytes.subarray(at, at += size));
-    for (const path of this.places.keys())
-      if (!path.endsWith('.sprites'))
-        this.slice(path).then(async sound => write(path, new Uint8Array(await sound.arrayBuffer())));
+    const sounds = [...this.places.keys()].filter(path => !path.endsWith('.sprites'));
+    Promise.all(sounds.map(async path => write(path, new Uint8Array(await (await this.slice(path)).arrayBuffer()))))
+      .then(() => this.areThere = true);
   }
   async loadPacks() {
     await this.known;
