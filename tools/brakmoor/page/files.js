@@ -75,12 +75,18 @@ class Files {
   // The program reads texts and sounds from its own folders.
   async mount(FS) {
     await this.known;
-    const folders = new Set();
+    // More than a thousand files: the usual way through their paths would take a slow phone half a second.
+    const folders = new Map();
     const write = (path, bytes) => {
-      const folder = '/' + path.slice(0, path.lastIndexOf('/'));
-      if (!folders.has(folder)) FS.mkdirTree(folder);
-      folders.add(folder);
-      FS.createDataFile(folder, path.slice(folder.length), bytes, true, false, true);
+      const cut = path.lastIndexOf('/'), name = '/' + path.slice(0, cut);
+      if (!folders.has(name)) {
+        FS.mkdirTree(name);
+        folders.set(name, FS.lookupPath(name).node);
+      }
+      const folder = folders.get(name), isFile = 0o100444;
+      const file = folder.node_ops.mknod(folder, path.slice(cut + 1), isFile, 0);
+      file.contents = bytes;
+      file.usedBytes = bytes.length;
     };
     let at = 0;
     for (const {path, size} of this.texts.entries) write(path, this.texts.bytes.subarray(at, at += size));
