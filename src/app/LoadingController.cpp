@@ -100,7 +100,7 @@ Routine LoadingController::load(std::string sceneName) {
     co_await nextFrame();
 
     float filled = kLoaded;
-    for (float waited = 0; !ScenePrepareDone() || filled < 1; waited += ScenePrepareDone() ? 0 : kStep) {
+    for (float waited = 0; !ScenePrepareDone() || filled < 1; waited += pictures.arrived == 1 ? kStep : 0) {
         filled = std::max(filled, std::min(filled + SpeedBar * kStep, kLoaded + (1 - kLoaded) * pictures.arrived));
         fill(filled);
         if (waited > LongestWait) {

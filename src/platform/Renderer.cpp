@@ -116,6 +116,7 @@ bool Renderer::start() {
         if (card.find(byProcessor) != card.npos) readsManyPages_ = false;
 
     engine::texturePages().arrived = 0;
+    engine::texturePages().comeLater = !pictures::kAreDecodedHere;
     // What an earlier context took of the pages went with it.
     for (int i = 0; i < engine::texturePages().end(); ++i)
         if (auto* page = engine::texturePages().find(static_cast<engine::PageId>(i)))

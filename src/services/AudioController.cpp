@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Resources.h"
@@ -30,7 +31,8 @@ void AudioController::created() {
 
 std::shared_ptr<const engine::AudioClip> AudioController::clip(std::string_view sound) {
     auto found = engine::share<engine::AudioClip>(engine::join(sound.starts_with("BG_") ? "music/" : "sounds/", sound));
-    if (!found && missing_.emplace(sound).second) engine::log::info("There is no sound ", sound);
+    if (!found && !engine::bakedFilesCome() && missing_.emplace(sound).second)
+        engine::log::error("There is no sound ", sound);
     return found;
 }
 
@@ -117,7 +119,7 @@ void AudioController::startMusic(std::string_view music, float volume) {
     MusicSource->volume = volume;
     MusicSource->play();
     musicArrival_.stop();
-    if (!MusicSource->clip) musicArrival_ = start(awaitMusic());
+    if (!MusicSource->clip && engine::bakedFilesCome()) musicArrival_ = start(awaitMusic());
 }
 
 engine::Routine AudioController::awaitMusic() {

@@ -23,17 +23,18 @@ BattleOptions shortBattle(std::uint64_t seed) {
 class RecordedBattle : public testing::TestWithParam<std::string> {};
 
 TEST_P(RecordedBattle, EndsAsItMust) {
-    std::optional<std::string> text = engine::files::read("tests/battles/" + GetParam());
+    const std::string file = "tests/battles/" + GetParam();
+    std::optional<std::string> text = engine::files::read(file);
     ASSERT_TRUE(text);
     std::vector<std::string> lines = engine::split(*text, '\n');
     Options read;
-    read.line().take(engine::split(lines.at(0), ' '));
-    BattleOptions& options = read.battle;
-    options.script = readScript(text->substr(lines[0].size() + lines.at(1).size() + 2));
+    read.line().take({"--script", file});
 
-    BattleReport report = runBattle(options);
+    BattleReport report = runBattle(read.battle);
     EXPECT_EQ(engine::join("ends ", report.winner, " ", report.scoreHome, " ", report.scoreAway, " ", report.hash),
-              lines[1]);
+              lines.at(1))
+        << "\"battle --script " << file << " --log new\" writes what happens. With the same of the build before the "
+        << "change, \"battle --compare old new\" names the first command that differs.";
     EXPECT_EQ(report.failures, 0);
     EXPECT_EQ(report.endlessTeams, 0);
 }

@@ -130,6 +130,8 @@ engine::CommandLine Options::line() {
             const std::string first = text->substr(0, text->find('\n'));
             line().take(engine::split(first, ' '));
             text->erase(0, first.size());
+            if (text->starts_with("\nends "))
+                text->erase(1, text->find('\n', 1) - 1);  // a recorded battle of the tests
         }
         return readScript(*text);
     };
@@ -152,5 +154,8 @@ engine::CommandLine Options::line() {
              {"--views", "", "also does what a player would see", battle.isShown},
              {"--log", "FILE", "every command, a line of JSON each", log},
              {"--record", "DIR", "the records of the battle, as the game saves them", record},
-             {"--soak", "N", "plays N random battles and counts faults", soak}}};
+             {"--soak", "N", "plays N random battles and counts faults", soak},
+             {"--compare", "", "plays nothing, but names the first command in which two files of --log differ",
+              isComparing},
+             {"", "A B", "those files", compared}}};
 }

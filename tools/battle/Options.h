@@ -9,6 +9,8 @@ struct Options {
     BattleOptions battle;
     std::string log, record;  // a file, a folder; empty: none
     int soak = 0;             // battles
+    bool isComparing = false;
+    std::vector<std::string> compared;  // two files
 
     engine::CommandLine line();  // fills this
 };

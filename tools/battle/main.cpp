@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "names/UnitClass.h"
 #include "profile/GameDataHelper.h"
+#include "tools/battle/CompareLogs.h"
 #include "tools/battle/Options.h"
 
 namespace {
@@ -88,6 +89,16 @@ int play(const Options& options) {
     return report.failures > 0;
 }
 
+int compare(const std::vector<std::string>& files) {
+    if (files.size() != 2) throw engine::OptionError("--compare takes two files");
+    std::ifstream a(files[0]), b(files[1]);
+    for (const auto& [file, name] : {std::tie(a, files[0]), std::tie(b, files[1])})
+        if (!file) throw engine::OptionError("there is no file " + name);
+    const std::string difference = firstDifference(a, b);
+    std::cout << (difference.empty() ? "equal" : difference) << '\n';
+    return !difference.empty();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
@@ -95,6 +106,8 @@ int main(int count, char** arguments) try {
     Options options;
     engine::CommandLine line = options.line();
     if (!line.read(count, arguments)) return line.status();
+    if (options.isComparing) return compare(options.compared);
+    if (!options.compared.empty()) throw engine::OptionError("there is no option " + options.compared[0]);
     if (options.soak > 0) return soak(options);
     return play(options);
 } catch (const engine::OptionError& error) {

@@ -9,9 +9,8 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "engine/scene/Drawable.h"
-#include "engine/scene/Resources.h"
 #include "engine/scene/TexturePages.h"
-#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioSource.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
 
@@ -39,45 +38,45 @@ public:
         auto runs = [&] { return world_.sceneName() == scene && battle() && battle()->Pace.BattleTimeManager.Running; };
         until("a battle", runs, seen);
     }
-    // Both sides play all their cards and raise their kingdoms, then the enemy's castle falls.
-    void fight(std::string_view scene, Needs& seen) {
-        goOn(10, seen);
-        for (int level = 1; level <= 3; ++level) {
-            for (const BattleSide* side : {battle()->Sides.home(), battle()->Sides.enemy()}) playAll(*side);
-            goOn(20, seen);
+    // Both sides play all their cards. Then they raise their kingdoms, twice, and the enemy's castle falls.
+    void fight(std::string_view scene, Needs& seen, Needs& later) {
+        const BattleSide* const sides[] = {battle()->Sides.home(), battle()->Sides.enemy()};
+        for (const BattleSide* side : sides) playAll(*side);
+        goOn(25, seen);
+        for (int level = 2; level <= 3; ++level) {
+            for (const BattleSide* side : sides)
+                battle()->NetworkServer_GC->ExecuteOnHost(KingdomUpgrade{side->ClientID});
+            for (const BattleSide* side : sides) playAll(*side);
+            goOn(20, later);
         }
+        ServerPillar& castle = battle()->host()->GetKingdom(AIManager::ClientID)->GetMainPillar();
         if (!battle()->IsCompleteBattle)
-            battle()
-                ->host()
-                ->GetKingdom(AIManager::ClientID)
-                ->GetMainPillar()
-                .IBattleObjectInjure(1'000'000, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, battle()->GetClientID(),
-                                     0, 0, 0);
-        until(
-            "the end of a battle", [] { return battle()->IsCompleteBattle; }, seen);
-        for (float waited = 0; waited < 20 && world_.sceneName() == scene; waited += kStep) step(seen);
+            castle.IBattleObjectInjure(1'000'000, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE,
+                                       battle()->GetClientID(), 0, 0, 0);
+        auto isOver = [] { return battle()->IsCompleteBattle; };
+        until("the end of a battle", isOver, later);
+        for (float waited = 0; waited < 20 && world_.sceneName() == scene; waited += kStep) step(later);
     }
 
 private:
     void step(Needs& seen) {
         world_.step();
+        for (const AudioSystem::Voice& voice : world_.system<AudioSystem>().voices())
+            if (voice.clip) seen.try_emplace(voice.clip->name, world_.frame());
         if (world_.frame() % 5) return;
         paintWorld(world_, list_);
         for (const DrawList::Batch& batch : list_.batches())
             for (std::uint32_t i = 0; i < batch.pageCount; ++i)
                 if (const TexturePage* page = texturePages().find(batch.pages[i]))
                     for (const PagePiece& piece : page->pieces) seen.try_emplace(piece.file->path, world_.frame());
-        for (const auto& clip : world_.part<Resources>().loaded<AudioClip>())
-            seen.try_emplace(clip->name, world_.frame());
     }
     static void playAll(const BattleSide& side) {
-        auto order = [](const auto& command) { battle()->NetworkServer_GC->ExecuteOnHost(command); };
         Vec2 place{side.IsHome ? -1.0f : 1.0f, -1.5f};
         for (const CharacterSoldierKind& card : side.Deck) {
-            order(SpawnArmy{side.ClientID, 0, card.SoldierRace, card.SoldierClass, side.Level, place});
+            battle()->NetworkServer_GC->ExecuteOnHost(
+                SpawnArmy{side.ClientID, 0, card.SoldierRace, card.SoldierClass, side.Level, place});
             place.y += 0.5f;
         }
-        order(KingdomUpgrade{side.ClientID});
     }
 
     World& world_ = World::current();
@@ -102,7 +101,7 @@ Needs takeShared(std::map<MINI_MAP, Needs>& lands) {
 
 std::vector<Pack> findPacks() {
     std::map<MINI_MAP, Needs> lands;
-    Needs menu;
+    Needs later, menu;
     for (std::uint64_t seed = 1; lands.size() < enumCount<MINI_MAP>; ++seed) {
         World world(World::Options{.seed = seed});
         World::Use use(world);
@@ -112,7 +111,7 @@ std::vector<Pack> findPacks() {
         player.awaitFight(SCENE_NAME::TUT_GAMEPLAY, seen);
         const MINI_MAP land = battle()->Sides.enemy()->MiniMap;
         if (lands.contains(land)) continue;
-        player.fight(SCENE_NAME::TUT_GAMEPLAY, seen);
+        player.fight(SCENE_NAME::TUT_GAMEPLAY, seen, later);
         lands[land] = std::move(seen);
         if (lands.size() > 1) continue;
 
@@ -120,10 +119,11 @@ std::vector<Pack> findPacks() {
         GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
         world.loadScene(std::string(SCENE_NAME::GAMEPLAY));
         player.awaitFight(SCENE_NAME::GAMEPLAY, menu);
-        player.fight(SCENE_NAME::GAMEPLAY, menu);
+        player.fight(SCENE_NAME::GAMEPLAY, menu, menu);
     }
     std::vector<Pack> packs{{"first", takeShared(lands)}};
     for (auto& [land, needs] : lands) packs.push_back({lowerCase(join(land)), std::move(needs)});
+    packs.push_back({"later", std::move(later)});
     packs.push_back({"menu", std::move(menu)});
     return packs;
 }

@@ -36,7 +36,8 @@ std::string webPOf(const engine::files::Path& sprites) {
     WebPMemoryWriterInit(&writer);
     bool isFine = WebPConfigPreset(&config, WEBP_PRESET_DRAWING, kQuality) && WebPPictureInit(&picture);
     config.use_sharp_yuv = 1;  // outlines keep their colour
-    config.alpha_quality = 90;
+    config.alpha_quality = 80;
+    config.method = 6;
     picture.width = file->width;
     picture.height = file->height;
     picture.writer = WebPMemoryWrite;

@@ -84,7 +84,7 @@ private:
     }
 
     const std::vector<files::Path> sets_;
-    const files::Path folder_ = bakedFolder() / "../webp";
+    const files::Path folder_ = bakedFolder() / ".." / kWebPForm;
 };
 
 bool isPicture(const files::Path& path) { return path.extension() == ".sprites"; }
@@ -110,17 +110,20 @@ Site packAll() {
     addText("assets/fonts/" + font.filename().string(), readOrThrow(font));
 
     std::vector<files::Path> baked = filesBelow(bakedFolder()), sets;
-    std::erase(baked, bakedFolder() / "baked.txt");
+    std::erase_if(baked,
+                  [](const files::Path& file) { return file.parent_path() == bakedFolder(); });  // the bake's own
     std::ranges::copy_if(baked, std::back_inserter(sets), isPicture);
     const Pictures pictures(sets);
     std::vector<Pack> packs = findPacks();
-    packs.push_back({"rest", {}});
+    // What he needs later comes by its folders.
+    for (const std::string& folder : files::folders(bakedFolder())) packs.push_back({folder, {}});
     // Those of a pack lie there in the order in which they are needed.
     auto placeOf = [&](const files::Path& file) -> std::pair<std::size_t, std::uint64_t> {
         const std::string name = isPicture(file) ? file.string() : file.stem().string();
         for (std::size_t i = 0; i < packs.size(); ++i)
             if (auto found = packs[i].needs.find(name); found != packs[i].needs.end()) return {i, found->second};
-        return {packs.size() - 1, 0};
+        const std::string folder = file.parent_path().filename().string();
+        return {std::ranges::find(packs, folder, &Pack::name) - packs.begin(), 0};
     };
     std::ranges::stable_sort(baked, {}, placeOf);
     Site site;

@@ -7,6 +7,7 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
+#include "battle/session/PlayerOrders.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
 #include "names/AnnouncerText.h"
@@ -15,7 +16,6 @@
 
 namespace {
 constexpr int kIdentity = 10, kPing = 100000;  // nobody's ping is that long, so this device hosts
-constexpr float kFirstStamina = 5;
 }  // namespace
 
 void addComputerOpponent(GameManagerController& battle) {
@@ -64,12 +64,11 @@ engine::Routine AIManager::Initialize() {
     co_await engine::seconds(kMoment);
     BotServerKingdom = battle_->host()->GetKingdom(ClientID);
     AI->Initialize();
-    holdClocks();
     co_await engine::until([this] {
         const BattleSide* home = battle_->Sides.home();
         return home && home->UpgradeManager.Running;
     });
-    startClocks();
+    startComputer(*battle_, *BotServerKingdom);
     _CanUpdate = true;
 }
 
@@ -87,58 +86,20 @@ void AIManager::join() {
     join.MiniMap = static_cast<MINI_MAP>(dice.below(0, engine::enumCount<MINI_MAP>));
     join.Deck = AI->EquippedSlots;
     join.Deck.HasSkins = false;
+    join.IsComputer = true;
     battle_->NetworkServer_GC->ExecuteOnHost(join);
     battle_->NetworkServer_GC->ExecuteOnHost(Ready{ClientID, join.Name});
 }
 
-// It was ready before the player was; its clocks wait for his.
-void AIManager::holdClocks() {
-    BotServerKingdom->StaminaManager.StopRunning();
-    BotServerKingdom->UpgradeManager.StopRunning();
-}
-
-void AIManager::startClocks() {
-    const float cooldown = battle_->Sides.home()->UpgradeManager.CooldownUpgrade;
-    auto startBoth = [cooldown](StaminaObject& stamina, UpgradeObject& upgrade) {
-        stamina.SetCurrentStamina(kFirstStamina);
-        upgrade.SetCooldownUpgrade(cooldown);
-        stamina.StartRunning();
-        upgrade.StartRunning();
-    };
-    BattleSide& shown = *battle_->Sides.enemy();
-    startBoth(BotServerKingdom->StaminaManager, BotServerKingdom->UpgradeManager);
-    startBoth(shown.StaminaManager, shown.UpgradeManager);
-}
-
 // ---- actions ----
 
-void AIManager::SpendStamina(int amount) {
-    BotServerKingdom->StaminaManager.SpendStamina(amount);
-    battle_->Sides.enemy()->StaminaManager.SpendStamina(amount);
-}
-
 bool AIManager::DeployArmy(const CharacterSoldierKind& card, engine::Vec2 place) {
-    const int level = BotServerKingdom->Level, cost = GetSoldierDesign(card, level).Cost;
-    if (BotServerKingdom->StaminaManager.GetCurrentStamina() < static_cast<float>(cost)) return false;
-    SpendStamina(cost);
-    battle_->NetworkServer_GC->ExecuteOnHost(
-        SpawnArmy{ClientID, 0, card.SoldierRace, card.SoldierClass, level, engine::Vec3(place)});
-    return true;
+    return deployArmy(*battle_, *BotServerKingdom, card.SoldierRace, card.SoldierClass, place);
 }
 
-bool AIManager::Upgrade() {
-    if (!BotServerKingdom->UpgradeManager.ReadyToUpgradeOnlyEnergy(
-            BotServerKingdom->StaminaManager.GetCurrentStamina()))
-        return false;
-    UpgradeAtAnyPrice();
-    return true;
-}
+bool AIManager::Upgrade() { return upgradeKingdom(*battle_, *BotServerKingdom); }
 
-// The record has the host's answer only.
-void AIManager::UpgradeAtAnyPrice() {
-    SpendStamina(BotServerKingdom->UpgradeManager.EnergyUpgrade);
-    battle_->host()->ExcuteCommand(KingdomUpgrade{ClientID});
-}
+void AIManager::UpgradeAtAnyPrice() { upgradeKingdom(*battle_, *BotServerKingdom, true); }
 
 const Ser_Soldier& AIManager::GetSoldierDesign(const CharacterSoldierKind& card, int level) {
     auto [place, isNew] = designs_.try_emplace({card.SoldierClass, level});

@@ -36,8 +36,7 @@ public:
     void update(float updateTime) override;
     void OnPlayerDeplayUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) override;
 
-    // Its actions. Each is paid here and, as far as the stamina goes, once more by the host model: its strength is
-    // tuned on that. False when the stamina does not suffice; nothing has happened then.
+    // Its actions. False when the stamina does not suffice; nothing has happened then.
     bool DeployArmy(const CharacterSoldierKind& card, engine::Vec2 place);
     bool Upgrade();
     void UpgradeAtAnyPrice();
@@ -46,15 +45,12 @@ public:
     const Ser_Soldier& GetSoldierDesign(const CharacterSoldierKind& card, int level);
 
     RivurazeAI* AI = nullptr;  // on this object or below it
-    ServerKingdom* BotServerKingdom = nullptr;
+    const ServerKingdom* BotServerKingdom = nullptr;
     engine::Ref<engine::TextControl> DebugAIText, DebugAIUpdateText;  // shown by those who want to watch it think
 
 private:
     engine::Routine Initialize();
     void join();
-    void holdClocks();
-    void startClocks();
-    void SpendStamina(int amount);
 
     GameManagerController* battle_ = nullptr;
     std::map<std::pair<SOLDIER_CLASS, int>, Ser_Soldier> designs_;  // by class and level

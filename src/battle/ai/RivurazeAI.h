@@ -47,7 +47,7 @@ protected:
     static Army armyOf(const ServerKingdom& kingdom);
 
     AIManager* AIManagerController = nullptr;
-    ServerKingdom* kingdom = nullptr;
+    const ServerKingdom* kingdom = nullptr;
     int _SelectedIndex = -1;      // of a slot; -1 for none
     float _DelaySpawnTime = 0;    // seconds until the next deployment; runs while a card is selected
     float _DelayUpgradeTime = 0;  // seconds until the next upgrade; runs while it waits for one

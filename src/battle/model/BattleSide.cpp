@@ -3,20 +3,7 @@
 #include <utility>
 
 #include "battle/protocol/Command.h"
-#include "design/DesignHelper.h"
 #include "names/GameSettings.h"
-
-BattleSide::BattleSide(const KingdomJoin& join, bool isHome)
-    : KingdomJoin(join),
-      IsHome(isHome),
-      StaminaManager(ClientID, DesignHelper::GetDesignOverall(1)),
-      UpgradeManager(ClientID, DesignHelper::GetDesignOverall(1)) {}
-
-const CharacterSoldierKind* BattleSide::card(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
-    for (const CharacterSoldierKind& kind : Deck)
-        if (kind.SoldierRace == race && kind.SoldierClass == soldierClass) return &kind;
-    return nullptr;
-}
 
 std::vector<CharacterSoldierKind> BattleSide::SoldierKinds() const {
     std::vector<CharacterSoldierKind> kinds(Deck.begin(), Deck.end());
@@ -24,25 +11,8 @@ std::vector<CharacterSoldierKind> BattleSide::SoldierKinds() const {
     return kinds;
 }
 
-Ser_Soldier BattleSide::design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level) const {
-    const CharacterSoldierKind* own = card(race, soldierClass);
-    std::array<int, 3> branches = own ? own->TalentBranchSelectedIndices : std::array<int, 3>{};
-    return DesignHelper::GetDesignSoldierData(race, soldierClass, level, branches[0], branches[1], branches[2]);
-}
-
-void BattleSide::upgrade() { raiseLevel(false); }
-
-void BattleSide::raiseLevel(bool isTutorial) {
-    if (Level >= GAME_SETTING::MAX_LEVEL) return;
-    if (!isTutorial) StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
-    ++Level;
-    Ser_OverallParameters next = DesignHelper::GetDesignOverall(Level);
-    StaminaManager.Upgrade(next);
-    if (isTutorial)
-        UpgradeManager.AssignValuesForTut(next);
-    else
-        UpgradeManager.AssignValues(next);
-    if (Level == GAME_SETTING::MAX_LEVEL) UpgradeManager.StopRunning();
+void BattleSide::rise(bool isGift) {
+    if (raiseLevel(isGift) && Level == GAME_SETTING::MAX_LEVEL) UpgradeManager.StopRunning();
 }
 
 BattleSide* BattleSides::find(std::string_view clientID) const {
@@ -52,11 +22,8 @@ BattleSide* BattleSides::find(std::string_view clientID) const {
 }
 
 void BattleSides::startClocks() {
-    for (BattleSide* side : {home(), enemy()}) {
-        if (!side) continue;
-        side->StaminaManager.StartRunning();
-        side->UpgradeManager.StartRunning();
-    }
+    for (BattleSide* side : {home(), enemy()})
+        if (side) side->startClocks();
 }
 
 void BattleSides::update(float updateTime) {
@@ -82,7 +49,7 @@ void BattleSides::on(const KingdomJoin& join) {
 }
 
 void BattleSides::on(const BattleReady&) {
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && home_) home_->raiseLevel(true);
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && home_) home_->rise(true);
 }
 
 // This device's own side has gone up already, when its player asked for it.
@@ -107,7 +74,7 @@ void BattleSides::on(const PillarDestroyed& command) {
 void BattleSides::on(const TeamStartDeploy& command) {
     BattleSide* side = find(command.ClientID);
     if (!side || (side->IsHome && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)) return;
-    side->StaminaManager.SpendStamina(side->design(command.Race, command.Class, command.Level).Cost);
+    side->pay(side->design(command.Race, command.Class, command.Level).Cost);
 }
 
 void BattleSides::on(const StaminaUpdate& command) {

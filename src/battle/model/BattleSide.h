@@ -4,10 +4,7 @@
 #include <memory>
 #include <string_view>
 
-#include "battle/model/StaminaObject.h"
-#include "battle/model/UpgradeObject.h"
-#include "battle/protocol/KingdomJoin.h"
-#include "design/Records.h"
+#include "battle/model/KingdomEconomy.h"
 
 struct BattleReady;
 struct Command;
@@ -17,31 +14,22 @@ struct StaminaUpdate;
 struct TeamStartDeploy;
 struct UpgradeAvailable;
 
-class BattleSide : public KingdomJoin {  // Level is the kingdom's present level
+class BattleSide : public KingdomEconomy {
 public:
-    BattleSide(const KingdomJoin& join, bool isHome);
+    BattleSide(const KingdomJoin& join, bool isHome) : KingdomEconomy(join), IsHome(isHome) {}
 
-    // The card of that kind; null for minions, titans and archers.
-    const CharacterSoldierKind* card(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const;
     std::vector<CharacterSoldierKind> SoldierKinds() const;  // of its cards, then of the archers on its wall
-    // A unit of this side with the talents of its card, at the kingdom's present level or at another one.
-    Ser_Soldier design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) const {
-        return design(race, soldierClass, Level);
-    }
-    Ser_Soldier design(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level) const;
     // The next kingdom level, paid as far as the stamina goes. Nothing at the last one.
-    void upgrade();
+    void upgrade() { rise(false); }
 
-    bool IsHome;  // this device's own side
-    StaminaObject StaminaManager;
-    UpgradeObject UpgradeManager;
+    bool IsHome;                        // this device's own side
     bool ServerUpgradeAvaible = false;  // the host allows the next level
     bool HasCastle = true, HasWall = true;
     int Scores = 0;  // buildings of the other side that fell
 
 private:
     friend class BattleSides;
-    void raiseLevel(bool isTutorial);  // the tutorial's upgrade is free
+    void rise(bool isGift);
 };
 
 class BattleSides {

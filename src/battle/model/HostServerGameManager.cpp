@@ -33,12 +33,12 @@ ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& 
 void HostServerGameManager::execute(const Ready& input) {
     ++_NumberClientReady;
     engine::log::info("<>===### NUMBER READY: -->: ", _NumberClientReady, " ", input.ClientID, " ", input.Name);
-    if (ServerKingdom* kingdom = GetKingdom(input.ClientID)) kingdom->KingdomName = input.Name;
+    if (ServerKingdom* kingdom = GetKingdom(input.ClientID)) kingdom->Name = input.Name;
     if (_NumberClientReady < 2) return;
 
     BattleReady begin;
     for (const auto& kingdom : ServerKingdoms)
-        (kingdom->GetIsHome() ? begin.HomeName : begin.OtherName) = kingdom->KingdomName;
+        (kingdom->GetIsHome() ? begin.HomeName : begin.OtherName) = kingdom->Name;
     surroundings_.report(begin);
 }
 
@@ -47,8 +47,7 @@ void HostServerGameManager::execute(const ReadyToFight& input) {
     if (!kingdom) return;
     kingdom->StartBattle();
     surroundings_.report(KingdomStartBattle{kingdom->ClientID});
-    kingdom->StaminaManager.StartRunning();
-    kingdom->UpgradeManager.StartRunning();
+    if (!kingdom->IsComputer) kingdom->startClocks();  // the computer is ready first, and waits for the player
     if (surroundings_.isFirstUpgradeFree() && kingdom->GetIsHome()) kingdom->UpgradeForTut();
 }
 

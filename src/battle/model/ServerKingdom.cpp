@@ -11,22 +11,8 @@
 
 using engine::Vec3;
 
-static constexpr int kFirstLevel = 1;
-
 ServerKingdom::ServerKingdom(HostServerGameManager& host, const KingdomJoin& join, int kingdomID, bool isHome)
-    : ClientID(join.ClientID),
-      KingdomID(kingdomID),
-      KingdomName(join.Name),
-      KingdomTrophyScore(join.TrophyScore),
-      MiniMap(join.MiniMap),
-      KingdomAnnounce(join.Announce),
-      KingdomPlayerLevel(join.PlayerLevel),
-      EquippedKinds(join.Deck),
-      StaminaManager(ClientID, DesignHelper::GetDesignOverall(kFirstLevel)),
-      UpgradeManager(ClientID, DesignHelper::GetDesignOverall(kFirstLevel)),
-      Level(kFirstLevel),
-      host_(host),
-      isHome_(isHome) {
+    : KingdomEconomy(join), KingdomID(kingdomID), host_(host), isHome_(isHome) {
     using P = PRE_DEFINE_POSITION;
     const auto build = [&](std::unique_ptr<ServerPillar> building, Ser_Pillar design, float x, float y) {
         design.ClientID = ClientID;
@@ -51,21 +37,12 @@ ServerKingdom::ServerKingdom(HostServerGameManager& host, const KingdomJoin& joi
 
     const Vec3 cannon =
         isHome ? Vec3(P::BLUE_CANNON_POS_X, P::BLUE_CANNON_POS_Y) : Vec3(P::RED_CANNON_POS_X, P::RED_CANNON_POS_Y);
-    Cannon = std::make_unique<ServerCannon>(*this, cannon, DesignHelper::GetDesignPillarMain(kFirstLevel));
+    Cannon = std::make_unique<ServerCannon>(*this, cannon, DesignHelper::GetDesignPillarMain(Level));
 }
 
 ServerKingdom::~ServerKingdom() = default;
 
 // ---- armies ----
-
-// The last matching card counts; what is no card (minions, titans, archers) has no talents.
-std::array<int, 3> ServerKingdom::GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const {
-    std::array<int, 3> indices{};
-    if (soldierClass == SOLDIER_CLASS::BOW_MAN) return indices;
-    for (const CharacterSoldierKind& kind : EquippedKinds)
-        if (kind.SoldierClass == soldierClass) indices = kind.TalentBranchSelectedIndices;
-    return indices;
-}
 
 ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int level, Vec3 position) {
     return AddNewArmy(race, soldierClass, level, position, GetEquippedCharacterKindTalentBranchIndices(soldierClass));
@@ -100,7 +77,7 @@ ServerTeamSoldier* ServerKingdom::AddNewArmy(SOLDIER_RACE race, SOLDIER_CLASS so
         soldier.PositionZ = 0;
     }
     ServerTeamSoldier* added = AddNewArmy(team);
-    if (added) StaminaManager.SpendStamina(design.Cost);
+    if (added) pay(design.Cost);
     return added;
 }
 
@@ -155,30 +132,21 @@ void ServerKingdom::collectPlaces() {
 }
 
 void ServerKingdom::Upgrade() {
-    if (Level >= GAME_SETTING::MAX_LEVEL) return;
-    StaminaManager.SpendStamina(UpgradeManager.EnergyUpgrade);
-    UpgradeManager.AssignValues(raiseLevel());
+    if (raiseLevel(false)) raiseArmy();
 }
 
 void ServerKingdom::UpgradeForTut() {
-    if (Level < GAME_SETTING::MAX_LEVEL) UpgradeManager.AssignValuesForTut(raiseLevel());
+    if (raiseLevel(true)) raiseArmy();
 }
 
-Ser_OverallParameters ServerKingdom::raiseLevel() {
-    ++Level;
-    const Ser_OverallParameters next = DesignHelper::GetDesignOverall(Level);
-    StaminaManager.Upgrade(next);
-
+void ServerKingdom::raiseArmy() {
     for (ServerTeamSoldier* team : TeamSoldiers) {
         // A titan has no levels, and its design knows nothing of the strength that it has gathered.
         if (team->State == TEAM_STATE::DEATH || team->TeamRace == SOLDIER_RACE::TITAN) continue;
-        const auto [branch1, branch2, branch3] = GetEquippedCharacterKindTalentBranchIndices(team->TeamClass);
-        team->Upgrade(
-            DesignHelper::GetDesignSoldierData(team->TeamRace, team->TeamClass, Level, branch1, branch2, branch3));
+        team->Upgrade(design(team->TeamRace, team->TeamClass));
     }
     for (const auto& pillar : Pillars) pillar->Upgrade(Level);
     Cannon->Upgrade(DesignHelper::GetDesignPillarMain(Level));
-    return next;
 }
 
 void ServerKingdom::OnPillarDestroy() {

@@ -5,25 +5,21 @@
 #include <string>
 #include <vector>
 
+#include "battle/model/KingdomEconomy.h"
 #include "battle/model/ServerCannon.h"
 #include "battle/model/ServerPillar.h"
 #include "battle/model/ServerTeamSoldier.h"
-#include "battle/model/StaminaObject.h"
 #include "battle/model/UnitPlaces.h"
-#include "battle/model/UpgradeObject.h"
 #include "battle/protocol/BattleSnapshot.h"
-#include "battle/protocol/KingdomJoin.h"
 
 class HostServerGameManager;
 
-class ServerKingdom {
+class ServerKingdom : public KingdomEconomy {
 public:
     // With its buildings, archers and cannon. A home kingdom belongs to this device; it stands on the left and advances
     // to the right.
     ServerKingdom(HostServerGameManager& host, const KingdomJoin& join, int kingdomID, bool isHome);
     ~ServerKingdom();
-
-    std::array<int, 3> GetEquippedCharacterKindTalentBranchIndices(SOLDIER_CLASS soldierClass) const;
 
     // Builds a team, adds it and pays for it, whether or not the stamina suffices. Nothing is built and null returned
     // for a race and class that do not belong together. Without indices the talents are those of the deck.
@@ -49,28 +45,18 @@ public:
     HostServerGameManager& GetHost() const { return host_; }
     bool GetIsHome() const { return isHome_; }
 
-    const std::string ClientID;
-    const int KingdomID;  // its place in the host's list
-    std::string KingdomName;
-    int KingdomTrophyScore = 0;
-    MINI_MAP MiniMap = MINI_MAP::HOLLY;
-    std::string KingdomAnnounce;
-    int KingdomPlayerLevel = 0;
-    std::array<CharacterSoldierKind, KingdomJoin::kSlots> EquippedKinds;
-    StaminaObject StaminaManager;
-    UpgradeObject UpgradeManager;
+    const int KingdomID;                                 // its place in the host's list
     std::vector<std::unique_ptr<ServerPillar>> Pillars;  // 0 the castle, 1 the wall
     std::vector<ServerTeamSoldier*> TeamSoldiers;        // in the order of creation, without those seen to be dead
     UnitPlaces Places;                                   // of its units, without the archers on the wall
     bool HasGiants = false;                              // among them
     std::unique_ptr<ServerCannon> Cannon;
-    int TeamCount = 0;  // teams ever added: the id of the next one
-    int Level = 1;
+    int TeamCount = 0;            // teams ever added: the id of the next one
     bool AvaibleUpgrade = false;  // as last reported
     int NumberScore = 0;          // buildings that it has destroyed
 
 private:
-    Ser_OverallParameters raiseLevel();
+    void raiseArmy();  // and its buildings, to the kingdom's level
 
     HostServerGameManager& host_;
     bool isHome_;

@@ -39,5 +39,7 @@ struct KingdomJoin {
     JoiningDeck Deck;
     FIELDS(ClientID, Level, IsHost, Name, TrophyScore, Announce, PlayerLevel, MiniMap, Deck)
 
+    bool IsComputer = false;  // known on its own device only: it does not travel
+
     void cutTexts();  // to what is ever typed in this game, after they came from elsewhere
 };

@@ -27,4 +27,9 @@ const files::Path& bakedFolder() {
     return folder;
 }
 
+bool& bakedFilesCome() {
+    static bool come = false;
+    return come;
+}
+
 }  // namespace engine

@@ -7,5 +7,7 @@ namespace engine {
 // walking up from the program, so they work from a build tree, from an installed copy and whatever the working folder.
 const files::Path& assetFolder();
 const files::Path& bakedFolder();
+// Whether baked files may still be on their way into it: who misses one asks again later.
+bool& bakedFilesCome();
 
 }  // namespace engine

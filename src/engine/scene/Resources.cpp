@@ -1,5 +1,6 @@
 #include "engine/scene/Resources.h"
 
+#include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "engine/scene/StillComing.h"
 
@@ -31,7 +32,10 @@ std::shared_ptr<const void> Resources::find(std::size_t type, std::string_view p
     } catch (const std::exception& e) {
         log::error(e.what());
     }
-    return loaded_[type].find(path)->second = std::move(made);
+    const auto entry = loaded_[type].find(path);
+    if (made || !bakedFilesCome()) return entry->second = std::move(made);
+    loaded_[type].erase(entry);
+    return nullptr;
 }
 
 void Resources::releaseUnused() {

@@ -64,6 +64,7 @@ public:
     // Pictures may still be on their way to the card. Whoever covers the whole screen waits until this is 1: how much
     // of what the last frame showed is there.
     float arrived = 1;
+    bool comeLater = false;  // where a machine decodes pictures beside the game; a scene then waits for them
     bool isCovered = false;  // nobody minds what is missing; otherwise the last picture stays until all is there
 
 private:

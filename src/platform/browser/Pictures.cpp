@@ -20,23 +20,28 @@ namespace {
 // Asks for the pictures of a page: a line a file, with its path and six numbers for each piece.
 EM_JS(void, pageOrder, (int page, const char* lines), {
     const orders = Module.pageOrders ||= new Map();
-    const order = {files: [], there: 0};
-    orders.set(page, order);
-    order.files = UTF8ToString(lines).trimEnd().split('\n').map(line => {
-        const words = line.split(' '), path = words[0], numbers = words.slice(1);
+    const files = UTF8ToString(lines).trimEnd().split('\n').map(line => {
+        const words = line.split(' '), path = words[0], numbers = words.slice(1).map(Number);
         const file = {path, bitmap: null, isThere: false, pieces: []};
-        for (let i = 0; i < numbers.length; i += 6) file.pieces.push(numbers.slice(i, i + 6).map(Number));
+        for (let i = 0; i < numbers.length; i += 6) file.pieces.push(numbers.slice(i, i + 6));
         // A single one needs no more than itself.
-        const [left, top, width, height] = file.pieces[0];
-        file.cut = file.pieces.length == 1 ? [left, top, width, height] : [];
-        if (file.cut.length) file.pieces[0][0] = file.pieces[0][1] = 0;
-        Module.files.picture(path)
-            .then(blob => orders.get(page) == order &&
-                createImageBitmap(blob, ...file.cut, {premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none'}))
-            .then(bitmap => { if (orders.get(page) == order) file.bitmap = bitmap; else if (bitmap) bitmap.close(); })
-            .catch(error => { console.error(path, String(error)); file.isThere = true; ++order.there; });
+        file.cut = file.pieces.length == 1 ? file.pieces[0].slice(0, 4) : [];
         return file;
     });
+    const order = {files, there: 0, asked: 0};
+    const options = {premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none'};
+    // Some at a time: decoded ones take a lot of memory until they lie on the card.
+    order.ask = () => {
+        for (; order.asked < files.length && order.asked < order.there + 12; ++order.asked) {
+            const file = files[order.asked];
+            Module.files.picture(file.path)
+                .then(blob => createImageBitmap(blob, ...file.cut, options))
+                .then(bitmap => { if (orders.get(page) == order) file.bitmap = bitmap; else bitmap.close(); })
+                .catch(error => { console.error(file.path, String(error)); file.isThere = true; ++order.there; });
+        }
+    };
+    orders.set(page, order);
+    order.ask();
 });
 EM_JS(void, pageForget, (int page), {
     const order = Module.pageOrders?.get(page);
@@ -46,14 +51,14 @@ EM_JS(void, pageForget, (int page), {
 });
 // Copies what has been decoded since the last time; the texture is bound.
 EM_JS(float, pageLay, (int page, int name, int width, int height, int levels), {
-    const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name];
+    const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name], begin = performance.now();
     if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
     order.isBegun = true;
     for (const file of order.files) {
-        if (!file.bitmap) continue;
-        const [left, top, across, down, x, y] = file.pieces[0];
+        if (!file.bitmap || performance.now() - begin > 5) continue;  // milliseconds of a frame
         if (file.cut.length) {
-            gl.texSubImage2D(gl.TEXTURE_2D, 0, x, y, gl.RGBA, gl.UNSIGNED_BYTE, file.bitmap);
+            const place = file.pieces[0];
+            gl.texSubImage2D(gl.TEXTURE_2D, 0, place[4], place[5], gl.RGBA, gl.UNSIGNED_BYTE, file.bitmap);
         } else {
             const whole = gl.createTexture(), before = gl.getParameter(gl.FRAMEBUFFER_BINDING), from = gl.createFramebuffer();
             gl.bindTexture(gl.TEXTURE_2D, whole);
@@ -72,6 +77,7 @@ EM_JS(float, pageLay, (int page, int name, int width, int height, int levels), {
         file.isThere = true;
         ++order.there;
     }
+    order.ask();
     if (order.there == order.files.length) {
         if (levels > 1) gl.generateMipmap(gl.TEXTURE_2D);
         Module.pageOrders.delete(page);

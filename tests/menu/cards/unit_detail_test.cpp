@@ -109,8 +109,8 @@ TEST_F(UnitDetail, TellsWhatABattleMakesOfEveryUnit) {
 
             std::vector<std::string> cost, health, damage, number, deployTime, minions;
             HostBattle battle;
-            battle.home.EquippedKinds = {card};
-            battle.home.EquippedKinds[0].TalentBranchSelectedIndices = before;
+            battle.home.Deck[0] = card;
+            battle.home.Deck[0].TalentBranchSelectedIndices = before;
             for (int level = 1; level <= 3; ++level) {
                 const auto& team = *battle.home.AddNewArmy(card.SoldierRace, card.SoldierClass, level, {});
                 const ServerSoldier& unit = *team.Soldiers.at(0);

@@ -3,6 +3,7 @@
 #include <emscripten.h>
 
 #include "battle/session/GameManagerController.h"
+#include "engine/base/AssetFolder.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/TexturePages.h"
@@ -12,21 +13,23 @@ namespace {
 class Marks : public engine::Component {
 public:
     void update(float) override {
+        if (engine::bakedFilesCome() && world().frame() % 50 == 0)
+            engine::bakedFilesCome() = !EM_ASM_INT(return Module.files.areThere);
         if (engine::texturePages().arrived < 1) return;
         if (!std::exchange(isPlayable_, true)) EM_ASM(Module.onPlayable());
         const GameManagerController* battle = GameManagerController::Instance;
         if (engine::texturePages().isCovered || !battle || !battle->Pace.hasBegun()) return;
-        EM_ASM(performance.mark('battle'));
-        object().destroy();
+        if (!std::exchange(hasFought_, true)) EM_ASM(performance.mark('battle'));
     }
 
 private:
-    bool isPlayable_ = false;
+    bool isPlayable_ = false, hasFought_ = false;
 };
 
 }  // namespace
 
 void addMarks(engine::World& world) {
+    engine::bakedFilesCome() = true;
     engine::SceneObject& object = world.create("Marks");
     object.keep();
     object.add<Marks>();

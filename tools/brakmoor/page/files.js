@@ -12,6 +12,11 @@ class Pack {
         // A line that broke goes on where it was.
         const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
         if (!answer.ok) throw new Error(`${this.address}: ${answer.status}`);
+        if (!this.isWanted) {  // the browser keeps it without asking the page for time
+          this.whole = await answer.blob();
+          this.received = this.size;
+          return this.tell();
+        }
         let known = answer.status == 206 ? 0 : this.received;
         const reader = answer.body.getReader();
         for (let next; !(next = await reader.read()).done;) {
@@ -30,6 +35,9 @@ class Pack {
   take(piece) {
     this.chunks.push(piece);
     this.received += piece.length;
+    this.tell();
+  }
+  tell() {
     this.waiting = this.waiting.filter(({end, done}) => end > this.received || done());
   }
   // A part of it, as soon as that is there.
@@ -49,33 +57,40 @@ class Pack {
 
 class Files {
   places = new Map();
+  known = this.learn();
 
-  async load(FS) {
-    const answer = await fetch('game.texts');
-    if (!answer.ok) throw new Error(`game.texts: ${answer.status}`);
-    const all = new Uint8Array(await answer.arrayBuffer()), head = all.indexOf(10);
+  async learn() {
+    const all = new Uint8Array(await (await fetch('game.texts')).arrayBuffer()), head = all.indexOf(10);
     const [texts, ...packs] = JSON.parse(new TextDecoder().decode(all.subarray(0, head)));
-    const folders = new Set();
-    this.write = (path, bytes) => {
-      const folder = '/' + path.slice(0, path.lastIndexOf('/'));
-      if (!folders.has(folder)) FS.mkdirTree(folder);
-      folders.add(folder);
-      FS.createDataFile(folder, path.slice(folder.length), bytes, true, false, true);
-    };
-    let at = head + 1;
-    for (const {path, size} of texts.entries) this.write(path, all.subarray(at, at += size));
+    this.texts = {entries: texts.entries, bytes: all.subarray(head + 1)};
     this.packs = packs.map(({file, entries}) => new Pack(file, entries));
     for (const pack of this.packs) {
       let at = 0;
       for (const {path, size} of pack.entries) {
         this.places.set(path, {pack, at, size});
         at += size;
-        if (!path.endsWith('.sprites'))
-          this.slice(path).then(async sound => this.write(path, new Uint8Array(await sound.arrayBuffer())));
       }
     }
   }
+  // The program reads texts and sounds from its own folders.
+  async mount(FS) {
+    await this.known;
+    const folders = new Set();
+    const write = (path, bytes) => {
+      const folder = '/' + path.slice(0, path.lastIndexOf('/'));
+      if (!folders.has(folder)) FS.mkdirTree(folder);
+      folders.add(folder);
+      FS.createDataFile(folder, path.slice(folder.length), bytes, true, false, true);
+    };
+    let at = 0;
+    for (const {path, size} of this.texts.entries) write(path, this.texts.bytes.subarray(at, at += size));
+    const sounds = [...this.places.keys()].filter(path => !path.endsWith('.sprites'));
+    Promise.all(sounds.map(async path => write(path, new Uint8Array(await (await this.slice(path)).arrayBuffer()))))
+      .then(() => this.areThere = true);
+  }
   async loadPacks() {
+    await this.known;
+    this.packs[0].isWanted = true;
     for (const pack of this.packs) await pack.load();
   }
   slice(path, type) {
@@ -85,7 +100,9 @@ class Files {
 
   // ---- for the game ----
   async picture(path) {
-    this.places.get(path).pack.load();  // before its turn: what is wanted now waits for no other pack
+    const {pack} = this.places.get(path);
+    pack.isWanted = true;
+    pack.load();  // before its turn: what is wanted now waits for no other pack
     return this.slice(path, 'image/webp');
   }
   part(path) {  // of a picture or sound that has arrived, from 0 to 1

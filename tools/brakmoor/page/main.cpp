@@ -13,10 +13,10 @@ int main(int argc, char** argv) try {
     std::string scene;
     bool isMeeting = false;
     // The browser goes on calling the game when main() has ended.
-    auto& app =
-        *new platform::Application("Brakmoor", argc, argv,
-                                   {{"--scene", "NAME", "begins there: GameScene is a battle", scene},
-                                    {"--meet", "", "looks for another player at once, with a profile that may", isMeeting}});
+    auto& app = *new platform::Application(
+        "Brakmoor", argc, argv,
+        {{"--scene", "NAME", "begins there: GameScene is a battle", scene},
+         {"--meet", "", "looks for another player at once, with a profile that may", isMeeting}});
     return app.run([&](engine::World& world) {
         online::currentWire = std::make_shared<online::NetworkWire>(world, "");
         startGame(world, !scene.empty() ? scene : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);

@@ -1,6 +1,9 @@
 // Starts the game as soon as its program and texts are there. ?meet&scene=Menu stands for --meet --scene Menu.
 const program = WebAssembly.compileStreaming(fetch('brakmoor.wasm'));
 
+// Takes a while, so it happens before the program is there. The game finds it again on the canvas.
+setTimeout(() => Module.canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true}));
+
 // The bar on the page, until the game has its own.
 const loading = document.getElementById('loading'), bar = document.getElementById('loaded');
 const fill = part => bar.style.transform = `scaleX(${part})`;
@@ -17,12 +20,7 @@ var Module = {
   },
   preRun: [() => {
     Module.addRunDependency('texts');
-    Module.files.load(Module.FS).then(async () => {
-      Module.removeRunDependency('texts');
-      await program;  // which comes first
-      fill(0.8);
-      Module.files.loadPacks();
-    });
+    Module.files.mount(Module.FS).then(() => Module.removeRunDependency('texts'));
   }],
   // The first picture is whole, and touches count.
   onPlayable() {
@@ -31,3 +29,6 @@ var Module = {
     loading.classList.add('over');
   },
 };
+// The packs leave the line to the program. When that doesn't arrive, the page begins anew.
+Promise.all([program, Module.files.known])
+  .then(() => Module.files.loadPacks(), () => setTimeout(() => location.reload(), 5000));
