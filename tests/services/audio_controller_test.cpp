@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/AssetFolder.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/StillComing.h"
 #include "services/MuteFlags.h"
@@ -129,6 +130,7 @@ TEST_F(Audio, MutingCountsWhileTheMusicChanges) {
 }
 
 TEST_F(Audio, MusicThatIsNotThereYetBeginsWhenItComes) {
+    engine::bakedFilesCome() = true;
     late = "music/BG_INGAME_LOADING";
     audio.PlayMusic(BG_INGAME_LOADING, false);
     world.run(2);
@@ -143,4 +145,5 @@ TEST_F(Audio, MusicThatIsNotThereYetBeginsWhenItComes) {
     late.clear();
     world.run(2);
     EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}})) << "nobody wants it any more";
+    engine::bakedFilesCome() = false;
 }
