@@ -4,7 +4,6 @@
 
 #include "engine/base/AssetFolder.h"
 #include "engine/scene/Resources.h"
-#include "engine/scene/StillComing.h"
 #include "services/MuteFlags.h"
 
 using namespace AudioClipDefines;
@@ -20,7 +19,7 @@ struct Player : IMuteFlags {
 struct Audio : testing::Test {
     Audio() {
         engine::Resources::Kind<engine::AudioClip>([](engine::World&, const engine::Asset& asset) {
-            if (asset.path == late) throw engine::StillComing();
+            if (asset.path == late) return std::shared_ptr<const engine::AudioClip>();
             auto clip = std::make_shared<engine::AudioClip>();
             clip->name = asset.path;
             clip->size = engine::AudioClip::kRate / 2;

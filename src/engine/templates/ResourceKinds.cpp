@@ -4,7 +4,6 @@
 #include "engine/pictures/Figure.h"
 #include "engine/scene/ReadValue.h"
 #include "engine/scene/Resources.h"
-#include "engine/scene/StillComing.h"
 #include "engine/sound/AudioClip.h"
 
 namespace engine {
@@ -62,7 +61,7 @@ std::shared_ptr<const Figure> makeFigure(World& world, const Asset& asset) {
 std::shared_ptr<const AudioClip> makeClip(World&, const Asset& asset) {
     const files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), AudioClip::kEnding);
     const std::optional<std::string> content = files::read(file);
-    if (!content) throw StillComing();
+    if (!content) return nullptr;
     std::optional<AudioClip> clip = AudioClip::decode(*content);
     if (!clip) throw std::runtime_error(file.string() + ": it is broken");
     clip->name = file.stem().string();

@@ -37,7 +37,8 @@ EM_JS(void, speakerOpen, (int rate), {
         }
         speaker.wake();
     };
-    for (const end of ['touchend', 'mousedown', 'keydown']) window.addEventListener(end, touched, {capture: true, passive: true});
+    for (const event of ['touchend', 'mousedown', 'keydown'])
+        window.addEventListener(event, touched, {capture: true, passive: true});
 });
 // Seconds; less than 0 while nothing can be heard.
 EM_JS(double, speakerTime, (), {
@@ -131,7 +132,8 @@ void Speaker::setSilent(bool isSilent) { speakerSetSilent(isSilent); }
 
 std::shared_ptr<Speaker::Kept> Speaker::keep(const std::shared_ptr<const engine::AudioClip>& clip) {
     auto& kept = kept_[clip.get()];
-    if (!kept) kept = std::make_shared<Kept>(Kept{clip, std::make_unique<engine::AudioStream>(clip), {}});
+    if (!kept || kept->clip.expired())
+        kept = std::make_shared<Kept>(Kept{clip, std::make_unique<engine::AudioStream>(clip), {}});
     return kept;
 }
 
@@ -176,7 +178,7 @@ void Speaker::follow(const engine::AudioSystem& audio) {
     });
 
     // Each picture makes what is needed before the next two, and one piece more for whoever has least.
-    const double needed = now + std::clamp(2 * (now - last_), kNeeded, kAhead);
+    const double needed = now + (last_ < 0 ? kNeeded : std::clamp(2 * (now - last_), kNeeded, kAhead));
     last_ = now;
     Voice* poorest = nullptr;
     for (Voice& v : voices_) {

@@ -25,8 +25,8 @@ private:
     struct Kept;
     struct Voice {
         std::uint64_t id;
-        std::shared_ptr<Kept> kept;                   // one of these two is read
-        std::unique_ptr<engine::AudioStream> stream;  //
+        std::shared_ptr<Kept> kept;                   // a short sound,
+        std::unique_ptr<engine::AudioStream> stream;  // or else this one's own
         std::size_t piece;                            // of the kept ones, which is next
         double due;                                   // when the next one is heard, on the browser's clock
         float volume;
@@ -37,7 +37,7 @@ private:
     std::shared_ptr<Kept> keep(const std::shared_ptr<const engine::AudioClip>& clip);
 
     std::vector<Voice> voices_;
-    double last_ = 0;  // time of the last picture, on the browser's clock
+    double last_ = -1;  // time of the last picture, on the browser's clock; less than 0 when nothing could be heard
     std::map<const engine::AudioClip*, std::shared_ptr<Kept>> kept_;
 };
 
