@@ -41,7 +41,7 @@ EM_JS(void, pageSignIn, (int number, const char* page, const char* verifier, con
                                                               code_challenge_method: 'S256', code_challenge: challenge});
     });
 });
-EM_JS(void, pageForgetSignIn, (int number), { Module.visits?.get(number)?.(""); });
+EM_JS(void, pageEndSignIn, (int number), { Module.visits?.get(number)?.(""); });
 // clang-format on
 
 namespace online {
@@ -95,7 +95,7 @@ BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
 
 BrowserLogin::~BrowserLogin() {
     visits.erase(visit_->number);
-    pageForgetSignIn(visit_->number);
+    pageEndSignIn(visit_->number);
 }
 
 }  // namespace online
