@@ -24,6 +24,9 @@ public:
     ~SaveQueue();  // waits
 
     void add(Job job);
+    // For what would hold up a frame where no thread works beside the game. There it is done when the next scene
+    // begins, when the game goes to the background, or when somebody wants to read it.
+    void addLong(Job job);
     void wait();    // until every job is done
     void report();  // what the jobs have logged since the last call
 

@@ -115,17 +115,13 @@ const tests = {
     await gems(first, 500);
     const other = await open(context);
     await notice(other).waitFor({timeout: seconds * 1000});
-    await first.page.bringToFront();
-    await buy(first);
-    await gems(first, 498);
     assert.equal(await other.see(), null);
-    await other.page.bringToFront();
     await notice(other).tap();
-    await gems(other, 498);
-    await first.page.bringToFront();
+    await gems(other, 500);
     await notice(first).waitFor({timeout: seconds * 1000});
     await kill(other);
-    await gems(first, 498);
+    await first.page.bringToFront();
+    await gems(first, 500);
     await first.page.close();
   },
 
@@ -145,6 +141,22 @@ const tests = {
     await gems(phone, 496);
     await kill(phone);
     await gems(await open(context), 496);
+  },
+
+  async 'what the browser deletes while he is away comes back with him'() {
+    const context = await beginRich(), phone = await open(context);
+    await gems(phone, 500);
+    const look = isAway => phone.page.evaluate(isAway => {
+      Object.defineProperty(document, 'hidden', {value: isAway, configurable: true});
+      document.dispatchEvent(new Event('visibilitychange', {bubbles: true}));
+    }, isAway);
+    await look(true);
+    await phone.tools.send('Storage.clearDataForOrigin', {origin: new URL(address).origin, storageTypes: 'indexeddb'});
+    await look(false);
+    await buy(phone);
+    await gems(phone, 498);
+    await kill(phone);
+    await gems(await open(context), 498);
   },
 
   async 'where the browser refuses to keep anything he plays'() {

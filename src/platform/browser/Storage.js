@@ -22,7 +22,7 @@ var Saves = (() => {
   // ---- one page at a time ----
 
   const pages = self.BroadcastChannel && new BroadcastChannel(NAME);
-  let isPlaying = false, isAnswered = false, notice;
+  let isPlaying = false, isAnswered = false, notice, goOn;
   pages?.addEventListener('message', ({data}) => {
     if (data == 'here') isAnswered = true;
     if (data == 'who plays?' && isPlaying) pages.postMessage('here');
@@ -32,7 +32,8 @@ var Saves = (() => {
   async function isPlayedElsewhere() {
     isAnswered = false;
     pages?.postMessage('who plays?');
-    await new Promise(done => setTimeout(done, 300));
+    // A page that loads a scene answers late. Who has heard of one can wait; the first question delays the start.
+    await new Promise(done => setTimeout(goOn = done, notice ? 3000 : 200));
     return isAnswered;
   }
 
@@ -44,6 +45,7 @@ var Saves = (() => {
     notice.querySelector('button').onclick = () => {
       isPlaying = true;
       pages?.postMessage('let go');
+      goOn();
     };
     document.body.append(notice);
   }
@@ -70,7 +72,7 @@ var Saves = (() => {
   }
 
   async function begin() {
-    while (!isPlaying && await isPlayedElsewhere()) showNotice();
+    while ((await isPlayedElsewhere() || notice && document.hidden) && !isPlaying) showNotice();
     isPlaying = true;
     while (!base) {
       const request = indexedDB.open(NAME);
@@ -94,6 +96,7 @@ var Saves = (() => {
   }
 
   function letGo() {
+    if (isDue && base) save();
     base?.close();  // when its transactions are done
     base = undefined;
   }
@@ -103,7 +106,7 @@ var Saves = (() => {
   function changed(path) {
     if (isRefused || !FOLDERS.some(folder => (path + '/').startsWith(folder + '/'))) return;
     unsaved.set(path, count + 1);
-    if (!isDue) queueMicrotask(save);
+    if (!isDue) queueMicrotask(() => isDue && save());
     isDue = true;
   }
 

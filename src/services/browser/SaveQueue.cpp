@@ -14,5 +14,14 @@ void SaveQueue::add(Job job) {
     }
 }
 
-void SaveQueue::wait() {}
+void SaveQueue::addLong(Job job) { jobs_.push_back(std::move(job)); }
+
+void SaveQueue::wait() {
+    while (!jobs_.empty()) {
+        Job job = std::move(jobs_.front());
+        jobs_.pop_front();
+        add(std::move(job));
+    }
+}
+
 void SaveQueue::report() {}

@@ -25,6 +25,8 @@ void SaveQueue::add(Job job) {
     wake_.notify_one();
 }
 
+void SaveQueue::addLong(Job job) { add(std::move(job)); }
+
 void SaveQueue::wait() {
     std::unique_lock lock(mutex_);
     engine::files::diskWaits() += static_cast<int>(jobs_.size());
