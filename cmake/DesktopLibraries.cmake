@@ -12,5 +12,7 @@ pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
 # Debian 13's wants -pthread, as glib does. All of the game would have a flag of its own then; see ReadOnce.cmake.
 set_property(TARGET PkgConfig::HARFBUZZ PROPERTY INTERFACE_COMPILE_OPTIONS)
 add_library(harfbuzz ALIAS PkgConfig::HARFBUZZ)
+pkg_check_modules(OPUS REQUIRED IMPORTED_TARGET opus)
+add_library(opus ALIAS PkgConfig::OPUS)
 set(machine_libraries SDL2::SDL2 PkgConfig::EPOXY PNG::PNG)
 enable_testing()
