@@ -9,6 +9,8 @@ find_package(PNG REQUIRED)
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(EPOXY REQUIRED IMPORTED_TARGET epoxy)
 pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
+# Debian 13's wants -pthread, as glib does. All of the game would have a flag of its own then; see ReadOnce.cmake.
+set_property(TARGET PkgConfig::HARFBUZZ PROPERTY INTERFACE_COMPILE_OPTIONS)
 add_library(harfbuzz ALIAS PkgConfig::HARFBUZZ)
 set(machine_libraries SDL2::SDL2 PkgConfig::EPOXY PNG::PNG)
 enable_testing()

@@ -11,6 +11,7 @@
 #include "platform/Machine.h"
 #include "platform/Renderer.h"
 #include "platform/browser/Speaker.h"
+#include "platform/browser/Storage.h"
 
 namespace platform {
 
@@ -54,6 +55,7 @@ public:
     }
     void serve(engine::World& world) override {
         world.part<engine::Browser>().opener = [](const std::string& address) { pageShow(address.c_str()); };
+        keepFiles(world);
     }
     void say(const std::string& problem) override { pageSay(problem.c_str()); }
 
