@@ -177,7 +177,7 @@ void Renderer::forget(Texture& texture) {
     texture.name = 0;
 }
 
-// Only pages that are shown are taken.
+// Only pages that are shown are taken, or will be soon.
 bool Renderer::takePages(const engine::DrawList& list) {
     constexpr int kLongestHold = 25;  // frames
     engine::TexturePages& pages = engine::texturePages();
@@ -185,14 +185,23 @@ bool Renderer::takePages(const engine::DrawList& list) {
     ++frame_;
     glActiveTexture(GL_TEXTURE0);
     float shown = 0, there = 0;
+    const bool isCovered = pages.isCovered && !isPicture_;
     for (const engine::DrawList::Batch& batch : list.batches())
         for (std::uint32_t i = 0; i < batch.pageCount; ++i) {
             Texture& texture = textures_[batch.pages[i]];
             if (std::exchange(texture.drawn, frame_) == frame_) continue;
             engine::TexturePage* page = pages.find(batch.pages[i]);
             ++shown;
-            there += page && page->changedFrom != page->changedTo ? take(*page, texture) : 1;
+            there += page && page->changedFrom != page->changedTo ? take(*page, texture, isCovered) : 1;
+            if (page) page->isSoon = false;
         }
+    for (std::size_t i = 0; i < textures_.size() && !isPicture_; ++i) {
+        engine::TexturePage* page = pages.find(static_cast<engine::PageId>(i));
+        if (!page || !page->isSoon) continue;
+        textures_[i].drawn = frame_;
+        const float part = page->changedFrom != page->changedTo ? take(*page, textures_[i], true) : 1;
+        if (isCovered) ++shown, there += part;
+    }
     makeRoom();
     pages.arrived = there < shown ? there / shown : 1;
     held_ = pages.arrived < 1 && !pages.isCovered ? held_ + 1 : 0;
@@ -241,7 +250,20 @@ engine::Pixels halved(const engine::Pixels& pixels, int width, int height) {
 }
 }  // namespace
 
-float Renderer::take(engine::TexturePage& page, Texture& texture) {
+// Made here: a driver that draws on the processor would keep every texture that it has made smaller itself.
+pictures::Levels pictures::levelsOf(engine::TexturePage page, int smallerCopies) {
+    Levels levels{std::move(page), {}};
+    int width = levels.page.width, height = levels.page.height;
+    for (int i = 0; i < smallerCopies; ++i) {
+        engine::Pixels small = halved(i == 0 ? levels.page.pixels() : levels.smaller.back(), width, height);
+        width = std::max(1, width / 2), height = std::max(1, height / 2);
+        small.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+        levels.smaller.push_back(std::move(small));
+    }
+    return levels;
+}
+
+float Renderer::take(engine::TexturePage& page, Texture& texture, bool canWait) {
     // The smaller copies of another page would stay with the name.
     if (texture.page != page.number) forget(texture);
     const bool isNew = !texture.name;
@@ -259,26 +281,25 @@ float Renderer::take(engine::TexturePage& page, Texture& texture) {
     }
     float there = 1;
     if (pictures::kAreDecodedHere || page.pieces.empty())
-        takePixels(page, isNew);
+        there = takePixels(page, isNew, canWait) ? 1 : 0;
     else
         there = pictures::lay(page, texture.name, kSmaller);
     if (there == 1) page.changedFrom = page.changedTo = 0;
     return there;
 }
 
-void Renderer::takePixels(engine::TexturePage& page, bool isNew) {
+bool Renderer::takePixels(engine::TexturePage& page, bool isNew, bool canWait) {
     auto upload = [](int level, int width, int height, const std::uint32_t* pixels) {
         glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     };
     if (page.smooth) {
-        // Made here: a driver that draws on the processor would keep every texture that it has made smaller itself.
-        upload(0, page.width, page.height, page.row(0));
-        engine::Pixels small;
-        for (int level = 1, width = page.width, height = page.height; level <= kSmaller; ++level) {
-            small = halved(level == 1 ? page.pixels() : small, width, height);
+        const std::optional<pictures::Levels> levels = pictures::read(page, kSmaller, canWait);
+        if (!levels) return false;
+        int level = 0, width = page.width, height = page.height;
+        upload(level, width, height, levels->page.row(0));
+        for (const engine::Pixels& small : levels->smaller) {
             width = std::max(1, width / 2), height = std::max(1, height / 2);
-            small.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
-            upload(level, width, height, small.data());
+            upload(++level, width, height, small.data());
         }
     } else {
         if (isNew) upload(0, page.width, page.height, nullptr);
@@ -286,6 +307,7 @@ void Renderer::takePixels(engine::TexturePage& page, bool isNew) {
                         GL_UNSIGNED_BYTE, page.row(page.changedFrom));
     }
     page.letGo();
+    return true;
 }
 
 void Renderer::reserveQuads(std::size_t count) {
@@ -417,7 +439,9 @@ std::vector<std::uint32_t> Renderer::picture(const engine::DrawList& list, int w
     std::vector<std::uint32_t> pixels(line * static_cast<std::size_t>(height));
     {
         const Surface surface(width, height);
+        isPicture_ = true;
         draw(list, width, height, part);
+        isPicture_ = false;
         glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     }
     for (std::size_t low = 0, high = static_cast<std::size_t>(height) - 1; low < high; ++low, --high)

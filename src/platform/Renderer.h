@@ -38,9 +38,9 @@ private:
         std::uint64_t drawn = 0;  // the last frame that showed it
     };
     void awaitLastFrame();
-    bool takePages(const engine::DrawList& list);             // false when the last picture should stay
-    float take(engine::TexturePage& page, Texture& texture);  // how much of it is there
-    void takePixels(engine::TexturePage& page, bool isNew);
+    bool takePages(const engine::DrawList& list);                           // false when the last picture should stay
+    float take(engine::TexturePage& page, Texture& texture, bool canWait);  // how much of it is there
+    bool takePixels(engine::TexturePage& page, bool isNew, bool canWait);
     void makeRoom();
     void forget(Texture& texture);
     void reserveQuads(std::size_t count);
@@ -59,6 +59,7 @@ private:
     std::size_t quads_ = 0;          // for which there are indices
     std::vector<Texture> textures_;  // by page
     std::uint64_t frame_ = 0;
+    bool isPicture_ = false;     // there is no next frame in which something could come
     int held_ = 0;               // frames that were not painted
     void* lastFrame_ = nullptr;  // set when the card has drawn it
 };

@@ -37,11 +37,17 @@ void Player::update(GameManagerController& battle) {
     if (time < savesUntil_) return;
     if (!wish_) wish_ = deck_[static_cast<std::size_t>(dice_.below(0, static_cast<int>(deck_.size())))];
     const BattleSide& side = *(side_ == Side::HOME ? battle.Sides.home() : battle.Sides.enemy());
-    const int cost = side.design(wish_->SoldierRace, wish_->SoldierClass, side.Level).Cost;
+    const int cost = costOf(*wish_, side, side.Level);
     if (static_cast<float>(cost) > side.StaminaManager.GetMaxStamina()) return wish_.reset();  // he would wait for ever
     if (!deploy(battle, *wish_, somePlace(*wish_))) return;
     wish_.reset();
     if (dice_.chance(10)) savesUntil_ = time + kSavingTime;
+}
+
+int Player::costOf(const CharacterSoldierKind& card, const BattleSide& side, int level) {
+    const auto [known, isNew] = costs_.try_emplace({card.SoldierClass, level});
+    if (isNew) known->second = side.design(card.SoldierRace, card.SoldierClass, level).Cost;
+    return known->second;
 }
 
 engine::Vec2 Player::somePlace(const CharacterSoldierKind&) {
@@ -79,7 +85,7 @@ void AwayPlayer::startFight(GameManagerController& battle) {
 // The host model takes the price.
 bool AwayPlayer::deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) {
     const ServerKingdom& kingdom = *battle.host()->GetKingdom(kAwayClient);
-    int cost = battle.Sides.enemy()->design(card.SoldierRace, card.SoldierClass, kingdom.Level).Cost;
+    const int cost = costOf(card, *battle.Sides.enemy(), kingdom.Level);
     if (kingdom.StaminaManager.GetCurrentStamina() < static_cast<float>(cost)) return false;
     battle.NetworkServer_GC->ExecuteOnHost(
         SpawnArmy{kAwayClient, 0, card.SoldierRace, card.SoldierClass, kingdom.Level, engine::Vec3(place)});

@@ -1,6 +1,7 @@
 #pragma once
 // A player without hands: plays a script, or by a simple rule: a random card, as soon as it can be paid, at a random
 // place of his half.
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -18,6 +19,7 @@ protected:
     // False when he cannot do it now.
     virtual bool deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) = 0;
     virtual bool upgrade(GameManagerController& battle) = 0;
+    int costOf(const CharacterSoldierKind& card, const BattleSide& side, int level);
 
 private:
     engine::Vec2 somePlace(const CharacterSoldierKind& card);
@@ -27,6 +29,7 @@ private:
     std::vector<Move> script_;
     std::size_t next_ = 0;
     engine::Random dice_;
+    std::map<std::pair<SOLDIER_CLASS, int>, int> costs_;  // by level: asked for in every frame
     std::optional<CharacterSoldierKind> wish_;
     float savesUntil_ = 0;  // battle time; now and then he waits for an upgrade of his kingdom
 };

@@ -9,6 +9,7 @@
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FieldController.h"
 #include "battle/client/IBattleScreen.h"
+#include "battle/client/LevelUpLooks.h"
 #include "battle/model/ZaviVaviraGameUtil.h"
 #include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
@@ -106,6 +107,8 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
                             upgrade.ReadyToUpgradeOnlyEnergy(stamina));
     screen.UpdateSlots(updateTime, ClientID(), stamina);
     if (shownLevel_ < Level()) showUpgrade();
+    if (upgrade.ReadyToUpgradeOnlyCooldown() && preparedLevel_ <= Level() && Level() < GAME_SETTING::MAX_LEVEL)
+        LevelUpLooks::prepare(IsHome(), preparedLevel_ = Level() + 1, MiniMap());
 
     for (std::size_t i = 0; i < Army.size();) {
         ClientTeamSoldier& team = *Army[i];

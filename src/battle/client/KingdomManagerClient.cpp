@@ -17,6 +17,7 @@
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "services/AudioController.h"
+#include "services/ResourceManager.h"
 
 static GameManagerController& theBattle() { return *GameManagerController::Instance; }
 
@@ -112,15 +113,23 @@ void KingdomManagerClient::fillPool() {
         return classes;
     };
     PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
+    engine::load<engine::Template>("Prefabs/Select/DeployClockController");  // its pictures come with the others
     packPictures();
     if (AudioController* audio = AudioController::Instance) audio->PrepareInGameMusic();
 }
 
-// The castles are too large.
+// The castles are too large. Of the cards there may be many from the menu.
 void KingdomManagerClient::packPictures() {
-    engine::packSprites(
-        world(), {"units/", "effects/", "buildings/cannon", "buildings/fence", "buildings/gate", "buildings/missiles",
-                  "buildings/queen", "buildings/wall", "scenery/things", "screen/battle", "screen/bars"});
+    std::vector<const engine::Sprite*> cards;
+    for (const ClientKingdom* kingdom : {home_, enemy_})
+        for (const CharacterSoldierKind& card : kingdom->side().Deck)
+            cards.push_back(ResourceManager::GetSlotSprite(card.SoldierRace, card.SoldierClass, !kingdom->IsHome(),
+                                                           false, card.SoldierSkinType));
+    engine::packSprites(world(),
+                        {"units/", "effects/", "buildings/ash", "buildings/cannon", "buildings/fence", "buildings/gate",
+                         "buildings/missiles", "buildings/queen", "buildings/wall", "scenery/things", "screen/battle",
+                         "screen/bars", "screen/deploy_clock", "screen/pieces", "screen/upgrade_alert"},
+                        cards);
 }
 
 // ---- start ----

@@ -3,6 +3,7 @@
 #include "engine/base/AssetIndex.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/controls/ShowSoon.h"
 #include "engine/pictures/Figure.h"
 #include "engine/scene/Resources.h"
 #include "services/ResourceManager.h"
@@ -101,6 +102,14 @@ void LevelUpLooks::change(engine::Skeleton& figure, const std::string& path, boo
     auto next = engine::share<engine::Figure>(path);
     if (!next) return engine::log::error("no look for a building: ", path);
     changeFaded(figure, isAnim, [&figure, next] { figure.wear(next->look); });
+}
+
+void LevelUpLooks::prepare(bool isHome, int level, MINI_MAP map) {
+    for (const std::string& path :
+         {GetCastlePath(isHome, level, map), GetWallPath(isHome, level, map), GetCannonPath(level)})
+        if (const auto* figure = engine::load<engine::Figure>(path)) engine::showSoon(*figure->look);
+    for (bool isTop : {true, false})
+        if (const engine::Sprite* part = fence(isHome, isTop, false, level, map)) engine::showSoon(*part);
 }
 
 const engine::Sprite* LevelUpLooks::inLand(std::string_view drawing, std::string_view name, MINI_MAP map) {

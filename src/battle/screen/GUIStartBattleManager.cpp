@@ -1,5 +1,6 @@
 #include "battle/screen/GUIStartBattleManager.h"
 
+#include "engine/controls/ShowSoon.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/GameSettings.h"
 #include "services/AudioController.h"
@@ -23,6 +24,7 @@ void GUIStartBattleManager::Initialize(const std::string& homeName, const std::s
     VisitorPlateImgOriginalPos = VisitorNamePlateImg->anchoredPosition();
     LineBgImgOriginalPos = Rectangle::of(LineBgImg->object()).anchoredPosition();
     PrepareStartBattleAnim();
+    showSoon(object());
     // The first battle has no versus screen: its field can be seen while it waits to begin.
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) PanelImage->setAlpha(0);
 }

@@ -171,7 +171,9 @@ void CommandRecord::moveToEnd(Group& group) {
 void CommandRecord::sort() { std::ranges::stable_sort(groups_, {}, &Group::frameIndex); }
 
 std::vector<Command> CommandRecord::commandsOf(const Group& group) const {
+    constexpr std::uint32_t kCommand = 24;  // bytes, most of them
     std::vector<Command> commands;
+    commands.reserve((group.end - group.begin) / kCommand + 2);
     const char* const block = blocks_[group.block].data();
     Unpacker from(block + group.begin, texts_);
     while (from.at() != block + group.end) {

@@ -22,12 +22,14 @@ struct PipeCommandJSON {
 }  // namespace
 
 std::string PipeCommand::ExportToNetWorkData() const {
-    std::string commands;
+    constexpr std::size_t kCommand = 110;  // characters, most of them
+    std::string text = engine::join("{\"F\":", FrameIndex, ",\"C\":[");
+    text.reserve(text.size() + CommandListInFrame.size() * kCommand);
     for (const Command& command : CommandListInFrame) {
-        if (!commands.empty()) commands += ',';
-        appendJson(commands, command);
+        if (text.back() != '[') text += ',';
+        appendJson(text, command);
     }
-    return engine::join("{\"F\":", FrameIndex, ",\"C\":[", commands, "]}");
+    return text += "]}";
 }
 
 void PipeCommandController::Initialize() {

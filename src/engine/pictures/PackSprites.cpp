@@ -25,7 +25,8 @@ struct Move {
 // Where the sprites lie in memory is no part of what a resource is.
 Sprite& spriteOf(const Move& move) { return const_cast<Sprite&>(move.set->sprites[move.sprite]); }
 
-std::vector<Move> allAtHome(World& world, std::initializer_list<std::string_view> folders) {
+std::vector<Move> allAtHome(World& world, std::initializer_list<std::string_view> folders,
+                            std::span<const Sprite* const> more) {
     std::vector<Move> moves;
     for (const auto& set : world.part<Resources>().loaded<SpriteSet>()) {
         const bool isWanted =
@@ -39,7 +40,7 @@ std::vector<Move> allAtHome(World& world, std::initializer_list<std::string_view
             const Move move{set, i, left, top, roundToInt(to.x) - left, roundToInt(to.y) - top};
             spriteOf(move).page = home.page;
             spriteOf(move).uv = home.uv;
-            if (isWanted) moves.push_back(move);
+            if (isWanted || std::ranges::find(more, &set->sprites[i]) != more.end()) moves.push_back(move);
         }
     }
     return moves;
@@ -89,8 +90,8 @@ PageId packPage(std::vector<Move>& rest) {
 }
 }  // namespace
 
-void packSprites(World& world, std::initializer_list<std::string_view> folders) {
-    std::vector<Move> moves = allAtHome(world, folders);
+void packSprites(World& world, std::initializer_list<std::string_view> folders, std::span<const Sprite* const> more) {
+    std::vector<Move> moves = allAtHome(world, folders, more);
     std::ranges::stable_sort(moves, {}, &Move::area);
     PackedPages packed;
     for (int i = 0; i < kMost && !moves.empty(); ++i) packed.ids.push_back(packPage(moves));

@@ -369,6 +369,12 @@ void SkeletonFront::created() {
 void SkeletonFront::paint(const Painter& painter) const { figure_->paintParts(painter, true); }
 
 Rect SkeletonFront::worldBounds() const { return figure_->worldBounds(); }
+bool SkeletonFront::reaches(const Rect& area) const { return figure_->reaches(area); }
+
+// Where it stands is quickly looked up, and says enough of nearly all.
+bool Skeleton::reaches(const Rect& area) const {
+    return area.contains(object().position().xy()) || Drawable::reaches(area);
+}
 
 Rect Skeleton::worldBounds() const {
     Vec2 at = object().position().xy();

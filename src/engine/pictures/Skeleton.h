@@ -82,6 +82,7 @@ public:
 
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;  // of all pictures in the present pose
+    bool reaches(const Rect& area) const override;
 
     void created() override;
     void destroyed() override;
@@ -131,6 +132,7 @@ public:
     void created() override;
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;
+    bool reaches(const Rect& area) const override;
 
 private:
     const Skeleton* figure_ = nullptr;

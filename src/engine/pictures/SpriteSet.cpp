@@ -1,5 +1,7 @@
 #include "engine/pictures/SpriteSet.h"
 
+#include <fstream>
+
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "engine/pictures/SpriteFile.h"
@@ -18,8 +20,17 @@ const Sprite* SpriteSet::find(std::string_view sprite) const {
 }
 
 namespace {
+// What describes a large picture is a thousandth of its file.
+std::optional<std::string> readDescription(const files::Path& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::string line;
+    if (!std::getline(file, line)) return std::nullopt;
+    if (!file.eof()) line += '\n';
+    return line;
+}
+
 std::optional<SpriteFile> readFile(const files::Path& path, SpriteFile::Part part) {
-    auto content = files::read(path);
+    auto content = part == SpriteFile::Part::ALL ? files::read(path) : readDescription(path);
     if (!content) return std::nullopt;
     std::string error;
     auto file = SpriteFile::decode(*content, error, part);

@@ -56,7 +56,7 @@ void paintWorld(World& world, DrawList& list) {
         seen.include(camera->screenToWorld(display.visible().max).xy());
     }
     for (const Entry& e : entries) {
-        if (!e.onScreen && (!camera || !e.drawable->worldBounds().overlaps(seen))) continue;
+        if (!e.onScreen && (!camera || !e.drawable->reaches(seen))) continue;
         list.setFill(e.drawable->fillColor, e.drawable->fillPhase);
         e.drawable->paint(e.onScreen ? glass : field);
         list.setBlend(Blend::NORMAL);

@@ -29,6 +29,8 @@ public:
     virtual void paint(const Painter& painter) const = 0;
     // What it covers, in the space of SceneObject::position(). Empty: it covers nothing now.
     virtual Rect worldBounds() const = 0;
+    // Whether any of it may lie there.
+    virtual bool reaches(const Rect& area) const { return worldBounds().overlaps(area); }
 
     // A canvas paints all that hangs below it; one on the screen lies over the world and needs no camera.
     virtual bool paintsChildren() const { return false; }

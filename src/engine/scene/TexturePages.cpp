@@ -21,7 +21,7 @@ void TexturePage::letGo() {
 
 void TexturePage::compose() const {
     const auto line = static_cast<std::size_t>(width);
-    pixels_.resize(line * static_cast<std::size_t>(height));
+    const std::size_t all = line * static_cast<std::size_t>(height);
     std::vector<const PagePiece*> byFile;  // each is read once
     for (const PagePiece& piece : pieces) byFile.push_back(&piece);
     std::ranges::stable_sort(byFile, {}, [](const PagePiece* piece) { return piece->file.get(); });
@@ -34,14 +34,16 @@ void TexturePage::compose() const {
         }
         const auto from = static_cast<std::size_t>(open->width);
         if (picture.size() < from * static_cast<std::size_t>(open->height)) continue;  // damaged
-        if (piece->width == width && piece->height == height && picture.size() == pixels_.size()) {
+        if (piece->width == width && piece->height == height && picture.size() == all) {
             pixels_ = std::move(picture);
             return;
         }
+        pixels_.resize(all);
         for (int row = 0; row < piece->height; ++row)
             std::copy_n(&picture[static_cast<std::size_t>(piece->top + row) * from] + piece->left, piece->width,
                         &pixels_[static_cast<std::size_t>(piece->y + row) * line] + piece->x);
     }
+    pixels_.resize(all);
 }
 
 TexturePages& texturePages() {

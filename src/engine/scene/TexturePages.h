@@ -34,6 +34,7 @@ public:
     int number = 0;                      // its own, unlike its PageId, which is given out again
     int changedFrom = 0, changedTo = 0;  // rows that the platform has not taken yet
     bool smooth = true;                  // stays quiet when shown smaller; off where pixels keep changing
+    bool isSoon = false;                 // not seen yet: fetched beside the game, and there until it is, see ShowSoon.h
     // What its pixels are put together from whenever somebody asks for them. Without any the page keeps them.
     std::vector<PagePiece> pieces;
 

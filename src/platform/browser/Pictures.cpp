@@ -92,6 +92,11 @@ EM_JS(bool, pageIsOrdered, (int page), { return !!Module.pageOrders?.has(page); 
 
 }  // namespace
 
+// There are no threads here, and nothing but small pages of the game's own making.
+std::optional<Levels> read(const engine::TexturePage& page, int smallerCopies, bool) {
+    return levelsOf(page, smallerCopies);
+}
+
 float lay(const engine::TexturePage& page, unsigned texture, int smallerCopies) {
     if (!pageIsOrdered(page.number)) {
         std::map<std::string, std::string> lines;
