@@ -1,6 +1,6 @@
 #include "app/Game.h"
 
-#include "battle/model/units/UnitFactory.h"
+#include "battle/model/talents/TalentRunner.h"
 #include "engine/scene/Resources.h"
 #include "engine/templates/Template.h"
 #include "online/client/FirebaseModuleManagerController.h"
@@ -16,7 +16,7 @@
 #include "services/SetScreenSizeController.h"
 
 void startGame(engine::World& world, std::string_view scene) {
-    installUnits();
+    installTalents();
     engine::useSceneFiles(world);
     engine::SceneObject& services = world.create("Services");
     services.keep();

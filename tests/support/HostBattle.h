@@ -11,7 +11,6 @@
 
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
-#include "battle/model/SoldierFactory.h"
 #include "battle/protocol/CommandText.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
@@ -112,15 +111,6 @@ private:
 
     std::vector<Command> told_;
     std::vector<std::pair<float, std::function<void()>>> calls_;
-    struct PlainUnits {
-        PlainUnits() {
-            if (!CreateSoldier)
-                CreateSoldier = [](SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-                    bool isArcher = soldierClass == SOLDIER_CLASS::BOW_MAN;
-                    return race == SOLDIER_RACE::NONE && !isArcher ? nullptr : std::make_unique<ServerSoldier>();
-                };
-        }
-    } plainUnits_;
 
 public:
     engine::log::Capture log;

@@ -162,6 +162,7 @@ TEST(Team, MarchesToTheNearestEnemyAndSplitsUp) {
 TEST(Team, KindsThatNeverMarchLookForEnemiesAtOnce) {
     HostBattle battle;
     Ser_Soldier unit = plainUnit();
+    unit.Race = SOLDIER_RACE::ELF;
     unit.JobClass = SOLDIER_CLASS::TREANT;
     ServerTeamSoldier& team = battle.addTeam(battle.home, unit, {}, 2);
     team.SetMarchingState();

@@ -3,7 +3,8 @@
 
 #include <set>
 
-#include "battle/model/units/UnitFactory.h"
+#include "battle/model/SoldierFactory.h"
+#include "battle/model/talents/TalentRunner.h"
 #include "design/DesignHelper.h"
 #include "names/UnitClass.h"
 #include "support/HostBattle.h"
@@ -77,7 +78,7 @@ private:
 };
 
 struct UnitClasses : testing::Test {
-    UnitClasses() { installUnits(); }
+    UnitClasses() { installTalents(); }
 };
 
 }  // namespace

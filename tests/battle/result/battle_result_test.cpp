@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/model/units/UnitFactory.h"
+#include "battle/model/talents/TalentRunner.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
@@ -16,7 +16,7 @@ namespace {
 
 struct PaidBattle {
     explicit PaidBattle(std::function<void(SavedPlayerData&)> prepare = {}, GAME_MODE mode = GAME_MODE::OFFLINE) {
-        installUnits();
+        installTalents();
         GAME_SETTING::GAME_MODE = mode;
         player.LoadPlayerData();
         if (prepare) prepare(data);

@@ -1,12 +1,10 @@
 #pragma once
 // Two devices in one process that find each other and play.
-#include "battle/model/SoldierFactory.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/LocalNetwork.h"
 #include "battle/session/NetworkManager.h"
 #include "engine/base/Log.h"
 #include "names/GameSettings.h"
-#include "names/UnitClass.h"
 
 // Remembers how the battle was broken off.
 struct TestScreen : IBattleScreenBase {
@@ -42,11 +40,7 @@ struct TestDevice {
 
 struct OnlineBattle {
     explicit OnlineBattle(int pingA = 80, int pingB = 95, std::function<void()> addViews = {})
-        : a(network, 1, pingA, addViews), b(network, 2, pingB, addViews) {
-        CreateSoldier = [](SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
-            return unitClass(soldierClass).Race == race ? std::make_unique<ServerSoldier>() : nullptr;
-        };
-    }
+        : a(network, 1, pingA, addViews), b(network, 2, pingB, addViews) {}
 
     // Steps both until it holds; false when it does not within so many seconds.
     template <class Condition>

@@ -44,6 +44,7 @@ TEST_P(OnlineBattleTest, OneDeviceHostsAndBothSeeTheSame) {
     a.SendPlayerSticker(sticker);
     EXPECT_TRUE(online.until([&] { return online.b.screen.enemySticker == sticker; }, 1));
 
+    online.until([] { return false; }, 5);
     // The guest lags a little; what both have heard is the same to the byte.
     std::string hosts = record(host), guests = record(guest);
     std::size_t common = std::min(hosts.size(), guests.size()) - 1000;

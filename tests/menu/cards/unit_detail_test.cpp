@@ -1,6 +1,6 @@
 #include <set>
 
-#include "battle/model/units/UnitFactory.h"
+#include "battle/model/talents/TalentRunner.h"
 #include "design/DesignHelper.h"
 #include "engine/controls/Canvas.h"
 #include "engine/templates/Template.h"
@@ -80,7 +80,7 @@ TEST_F(UnitDetail, ShowsOnlyWhatTheUnitDoes) {
 
 // In the colours of the levels, or once where all agree.
 TEST_F(UnitDetail, TellsWhatABattleMakesOfEveryUnit) {
-    installUnits();
+    installTalents();
     auto told = [](const TextControl& row) {
         std::string plain;
         bool isTag = false;

@@ -1,9 +1,6 @@
-#include "battle/model/units/UnitFactory.h"
-
 #include <algorithm>
 
 #include "battle/model/SoldierFactory.h"
-#include "battle/model/talents/TalentRunner.h"
 #include "battle/model/units/Makers.h"
 #include "battle/model/units/PlainUnit.h"
 #include "names/UnitClass.h"
@@ -63,11 +60,8 @@ constexpr Maker kMakers[] = {
 
 }  // namespace
 
-void installUnits() {
-    installTalents();
-    CreateSoldier = [](SOLDIER_RACE race, SOLDIER_CLASS soldierClass) -> NewUnit {
-        const Maker* maker = std::ranges::find(kMakers, soldierClass, &Maker::Class);
-        if (maker == std::end(kMakers) || unitClass(soldierClass).Race != race) return nullptr;
-        return maker->Make();
-    };
+std::unique_ptr<ServerSoldier> CreateSoldier(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
+    const Maker* maker = std::ranges::find(kMakers, soldierClass, &Maker::Class);
+    if (maker == std::end(kMakers) || unitClass(soldierClass).Race != race) return nullptr;
+    return maker->Make();
 }
