@@ -5,7 +5,7 @@
 namespace online {
 
 namespace {
-constexpr std::chrono::seconds kKept{8};  // a quiet connection; our service ends it after 10
+constexpr std::chrono::seconds kKept{8};  // a quiet connection; our service ends it after 30
 constexpr std::size_t kLongestHead = 64 * 1024, kLongestBody = 4 * 1024 * 1024;
 }  // namespace
 

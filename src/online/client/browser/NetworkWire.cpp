@@ -11,7 +11,10 @@
 // What the page hands back comes through pageAnswer and pageLine…, with bytes that it has allocated.
 EM_JS(void, pageAsk, (int number, const char* method, const char* address, const char* key, const char* body, int size,
                       int isFile, int longest), {
-    const asked = {method: UTF8ToString(method), cache: 'no-store', signal: AbortSignal.timeout(longest), headers: {}};
+    // By a clock that stands still while the page is busy: an answer may have come meanwhile.
+    const patience = new AbortController();
+    const clock = setInterval(() => (longest -= 1000) > 0 || patience.abort(), 1000);
+    const asked = {method: UTF8ToString(method), cache: 'no-store', signal: patience.signal, headers: {}};
     if (HEAPU8[key]) asked.headers.Authorization = 'Bearer ' + UTF8ToString(key);
     if (asked.method != 'GET') {
         asked.headers['Content-Type'] = isFile ? 'application/octet-stream' : 'application/json';
@@ -25,7 +28,8 @@ EM_JS(void, pageAsk, (int number, const char* method, const char* address, const
     };
     fetch(UTF8ToString(address), asked)
         .then(async answer => tell(answer.status, +answer.headers.get('Retry-After') || 0, new Uint8Array(await answer.arrayBuffer())))
-        .catch(() => tell(0, 0, new Uint8Array()));
+        .catch(() => tell(0, 0, new Uint8Array()))
+        .finally(() => clearInterval(clock));
 });
 EM_JS(void, pageOpenLine, (int number, const char* address, const char* key), {
     if (!Module.lines) {
