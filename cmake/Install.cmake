@@ -6,4 +6,5 @@ install(DIRECTORY assets DESTINATION . PATTERN drawings EXCLUDE PATTERN music EX
 install(FILES /usr/share/fonts/opentype/league-spartan/LeagueSpartan-Black.otf DESTINATION assets/fonts)
 install(FILES /usr/share/doc/fonts-league-spartan/copyright DESTINATION assets/fonts)
 install(DIRECTORY build/baked DESTINATION . PATTERN baked.txt EXCLUDE)
+install(DIRECTORY build/page/site/ DESTINATION page OPTIONAL)  # where the page has been built
 add_test(NAME install COMMAND ${CMAKE_COMMAND} -D BUILD=${CMAKE_BINARY_DIR} -P ${CMAKE_SOURCE_DIR}/tests/install.cmake)

@@ -5,11 +5,12 @@ file(GLOB sources CONFIGURE_DEPENDS tools/brakmoor/page/*.cpp)
 add_executable(page ${sources})
 target_include_directories(page PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(page PRIVATE ${FLOORS} platform)
-set_target_properties(page PROPERTIES OUTPUT_NAME brakmoor RUNTIME_OUTPUT_DIRECTORY ${program})
+set(storage ${CMAKE_SOURCE_DIR}/src/platform/browser/Storage.js)
+set_target_properties(page PROPERTIES OUTPUT_NAME brakmoor RUNTIME_OUTPUT_DIRECTORY ${program} LINK_DEPENDS ${storage})
 target_link_options(page PRIVATE
   -sALLOW_MEMORY_GROWTH -sINITIAL_MEMORY=64MB -sSTACK_SIZE=2MB -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2
   -sDYNAMIC_EXECUTION=0 -sFORCE_FILESYSTEM -sEXPORTED_FUNCTIONS=_main,_malloc,_free
-  -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8,FS,addRunDependency,removeRunDependency -lhtml5)
+  -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8,FS,addRunDependency,removeRunDependency -lhtml5 --pre-js ${storage})
 
 file(GLOB page_files CONFIGURE_DEPENDS tools/brakmoor/page/*)
 list(FILTER page_files EXCLUDE REGEX "\\.(cpp|h)$")

@@ -12,7 +12,7 @@
 #include <memory>
 
 #include "engine/base/Text.h"
-#include "server/sockets/Door.h"
+#include "online/wire/Address.h"
 
 namespace server {
 
@@ -46,8 +46,7 @@ std::vector<std::string> ownAddresses(bool isHome) {
     for (const ifaddrs* i = first; i; i = i->ifa_next) {
         if (!i->ifa_addr || i->ifa_addr->sa_family != AF_INET || !(i->ifa_flags & IFF_RUNNING)) continue;
         const std::string text = textOf(reinterpret_cast<const sockaddr_in*>(i->ifa_addr)->sin_addr);
-        const auto address = boost::asio::ip::make_address(text);
-        if (!address.is_loopback() && (!isHome || isPrivate(address))) found.push_back(text);
+        if (!text.starts_with("127.") && (!isHome || online::isPrivate(text))) found.push_back(text);
     }
     ::freeifaddrs(first);
     std::ranges::stable_partition(found, [main = mainAddress()](const std::string& text) { return text == main; });
@@ -76,15 +75,18 @@ void printCode(const std::string& text) {
 
 void Invitation::print() const {
     const std::string host = listen.substr(0, listen.rfind(':'));
-    const auto address = boost::asio::ip::make_address(host.starts_with('[') ? host.substr(1, host.size() - 2) : host);
+    const bool isEverywhere = host == "0.0.0.0" || host == "[::]",
+               isOnlyHere = host.starts_with("127.") || host == "[::1]";
     auto linkTo = [&](const std::string& place) {
         const bool isUsual = port == (isSecret ? 443 : 80);
         return engine::join(isSecret ? "https://" : "http://", place, isUsual ? "" : engine::join(':', port));
     };
-    const std::string here = linkTo(address.is_unspecified() ? "127.0.0.1" : host);
-    std::vector<std::string> others = names;
-    if (others.empty() && address.is_unspecified()) others = ownAddresses(isHome);
-    if (others.empty() && !address.is_unspecified() && !address.is_loopback()) others = {host};
+    // A certificate is for a name.
+    const std::string here = linkTo(isSecret && !names.empty() ? names[0] : isEverywhere ? "127.0.0.1" : host);
+    std::vector<std::string> others = isSecret ? names : std::vector<std::string>();
+    if (others.empty() && isEverywhere) others = ownAddresses(isHome);
+    if (others.empty() && !isEverywhere && !isOnlyHere) others = {host};
+    if (!isSecret) others.insert(others.end(), names.begin(), names.end());
     std::ranges::transform(others, others.begin(), linkTo);
 
     if (hasPage) std::printf("\nPlay on this machine:  %s/\n", here.c_str());

@@ -116,19 +116,17 @@ void run(const Options& options) {
     made.isBehindProxy = options.isBehindProxy;
     made.names = options.names;
     made.hearsSignals = true;
-    server::Invitation invitation{.listen = made.listen,
-                                  .isSecret = !made.certificate.empty() || made.isBehindProxy,
-                                  .isHome = made.isHome,
-                                  .hasPage = !made.site.empty(),
-                                  .names = made.names};
+    const std::string listen = made.listen;
     server::SocketServer server(std::move(made));
-    invitation.port = server.port();
     engine::log::info("The service listens on port ", server.port());
-    if (invitation.isHome && !invitation.isSecret)
-        engine::log::info(
-            "Everybody in this network can join, and others in it could listen. For anything else there is "
-            "--certificate.");
-    if (options.isInviting) invitation.print();
+    if (options.isInviting)
+        server::Invitation{.listen = listen,
+                           .port = options.isBehindProxy ? 443 : server.port(),
+                           .isSecret = !options.certificate.empty() || options.isBehindProxy,
+                           .isHome = options.isHome,
+                           .hasPage = !options.page.empty(),
+                           .names = options.names}
+            .print();
     server.run();
 }
 

@@ -132,6 +132,7 @@ Answer Api::config(Call& call) {
     for (const Row& row :
          call.database.run("SELECT name, value FROM setting WHERE name NOT LIKE 'limit%' ORDER BY name"))
         answer.settings.push_back({row.text(0), row.text(1)});
+    if (!elsewhere_.empty()) answer.settings.push_back({"identities_elsewhere", elsewhere_});
     return good(answer);
 }
 

@@ -12,7 +12,9 @@ namespace server {
 
 class Api {
 public:
-    explicit Api(std::string boot) : boot_(std::move(boot)) {}
+    // `elsewhere`: the identities that another's page proves, "games social".
+    explicit Api(std::string boot, std::string elsewhere = "")
+        : boot_(std::move(boot)), elsewhere_(std::move(elsewhere)) {}
 
     // For any thread. `address`: where the request comes from. `now`: seconds since 1970.
     online::Answer answer(Database& database, const online::Request& request, const std::string& address,
@@ -36,7 +38,7 @@ private:
     online::Answer writeFile(Call& call);
     online::Answer events(Call& call);
 
-    const std::string boot_;
+    const std::string boot_, elsewhere_;
     Meter players_{60}, guests_{3600};
 };
 

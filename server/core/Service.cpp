@@ -20,6 +20,12 @@ double systemTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
+std::string kindsOf(const IdentityProviders& providers) {
+    std::string kinds;
+    for (const auto& [kind, provider] : providers) kinds += (kinds.empty() ? "" : " ") + kind;
+    return kinds;
+}
+
 std::string newBoot() {
     if (sodium_init() < 0) throw std::runtime_error("libsodium can't start");
     return online::newKey().substr(0, 16);
@@ -31,7 +37,7 @@ Service::Service(Options options, Post post)
     : post_(std::move(post)),
       now_(options.now ? options.now : systemTime),
       boot_(newBoot()),
-      api_(boot_),
+      api_(boot_, kindsOf(options.providers)),
       store_(std::move(options.open), options.databaseThreads),
       identities_(store_, std::move(options.providers)),
       openRooms_(store_, options.region, post_, now_),

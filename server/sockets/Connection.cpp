@@ -60,14 +60,6 @@ std::string keyOf(const online::HttpMessage& request) {
     return {};
 }
 
-bool takesGzip(const online::HttpMessage& request) {
-    for (const std::string& form : engine::split(engine::lowerCase(request.field("Accept-Encoding")), ',')) {
-        const std::string_view name = engine::trim(form);
-        if (name.starts_with("gzip")) return !name.ends_with("q=0");
-    }
-    return false;
-}
-
 }  // namespace
 
 std::string Connection::clientOf(const std::string& address) {
@@ -128,7 +120,15 @@ void Connection::meet(const online::HttpMessage& head) {
         const std::string list = head.field("X-Forwarded-For");
         address_ = clientOf(std::string(engine::trim(list.substr(list.rfind(',') + 1))));
     }
-    if (const char* reason = house_.door.refuses(head, tls_)) return refuse(403, reason);
+    if (const char* reason = house_.door.refuses(head, tls_)) {
+        if (path_.starts_with("/v1/")) return refuse(403, reason);
+        isLast_ = true;
+        ++house_.refused;
+        return write({.status = 403, .fields = {{"Content-Type", "text/plain"}}},
+                     "Please open the game by its number, such as 192.168.1.20. A name has to be made known to its "
+                     "service, with --name.\n",
+                     {});
+    }
 
     const Limits& limits = house_.service.limits();
     const std::string length = head.field("Content-Length");
@@ -147,7 +147,7 @@ void Connection::meet(const online::HttpMessage& head) {
 void Connection::expectBody(std::size_t longest, bool isAwaited) {
     const auto state = reader_->expectBody(longest);
     if (!isAwaited || state != online::HttpReader::State::WAITS) return goOn(state);
-    stream_.send("HTTP/1.1 100 Continue\r\n\r\n", nullptr, [self = shared_from_this()](bool isGood) {
+    stream_.send("HTTP/1.1 100 Continue\r\n\r\n", {}, [self = shared_from_this()](bool isGood) {
         if (isGood) self->receive();
     });
 }
@@ -155,8 +155,8 @@ void Connection::expectBody(std::size_t longest, bool isAwaited) {
 void Connection::answer(online::HttpMessage request) {
     const bool isGet = request.method == "GET" || wantsHead_;
     if (isGet && !path_.starts_with("/v1/")) {
-        Site::Answer page = house_.site.answer(path_, takesGzip(request));
-        return write(std::move(page.head), "", std::move(page.content));
+        Site::Answer page = house_.site.answer(path_, request);
+        return write(std::move(page.head), "", std::move(page.file));
     }
     online::Request asked;
     asked.key = keyOf(request);
@@ -210,15 +210,15 @@ void Connection::write(online::Answer answer) {
                                                      ? "application/octet-stream"
                                                      : "application/json");
     if (answer.retryAfter > 0) head.fields.emplace_back("Retry-After", std::to_string(answer.retryAfter));
-    write(std::move(head), std::move(answer.body), nullptr);
+    write(std::move(head), std::move(answer.body), {});
 }
 
-void Connection::write(online::HttpMessage head, std::string body, std::shared_ptr<const std::string> file) {
+void Connection::write(online::HttpMessage head, std::string body, online::Stream::File file) {
     head.isLast = isLast_;
-    const std::size_t size = body.size() + (file ? file->size() : 0);
+    const std::size_t size = body.size() + file.size();
     std::string text = head.head(size);
     if (wantsHead_)
-        file = nullptr;
+        file = {};
     else
         text += body;
     stream_.expireAfter(kFileArrival + std::chrono::seconds(size / kSlowestDevice));

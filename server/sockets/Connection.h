@@ -27,7 +27,7 @@ private:
     void play(online::HttpMessage request, const std::string& key);
     void refuse(int status, const char* reason);
     void write(online::Answer answer);
-    void write(online::HttpMessage head, std::string body, std::shared_ptr<const std::string> file);
+    void write(online::HttpMessage head, std::string body, online::Stream::File file);
 
     SocketServer::House& house_;
     const online::TlsContext tls_;

@@ -1,24 +1,13 @@
 #include "server/sockets/Door.h"
 
 #include <algorithm>
+#include <boost/asio/ip/address.hpp>
 
 #include "engine/base/Text.h"
 
 namespace server {
 
 namespace ip = boost::asio::ip;
-
-bool isPrivate(const ip::address& address) {
-    if (address.is_loopback()) return true;
-    if (address.is_v6() && !address.to_v6().is_v4_mapped()) {
-        const auto bytes = address.to_v6().to_bytes();
-        return (bytes[0] & 0xFE) == 0xFC || (bytes[0] == 0xFE && (bytes[1] & 0xC0) == 0x80);  // fc00::/7, fe80::/10
-    }
-    const auto four = address.is_v4() ? address.to_v4() : ip::make_address_v4(ip::v4_mapped, address.to_v6());
-    const auto bytes = four.to_bytes();
-    return four.is_loopback() || bytes[0] == 10 || (bytes[0] == 172 && (bytes[1] & 0xF0) == 16) ||
-           (bytes[0] == 192 && bytes[1] == 168);
-}
 
 bool Door::isOwnName(const std::string& host, const online::TlsContext& tls) const {
     boost::system::error_code error;

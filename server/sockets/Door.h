@@ -1,6 +1,5 @@
 #pragma once
 // Who may speak to the service: strangers, and web pages of strangers, often know its address.
-#include <boost/asio/ip/address.hpp>
 #include <string>
 #include <vector>
 
@@ -8,9 +7,6 @@
 #include "online/sockets/Tls.h"
 
 namespace server {
-
-// Of this machine, or of a network at home; nobody else can have one.
-bool isPrivate(const boost::asio::ip::address& address);
 
 class Door {
 public:

@@ -33,6 +33,22 @@ bool hasHash(const std::string& name) {
            parts[parts.size() - 2].find_first_not_of("0123456789abcdef") == std::string::npos;
 }
 
+bool takesGzip(const online::HttpMessage& request) {
+    for (const std::string& form : engine::split(engine::lowerCase(request.field("Accept-Encoding")), ',')) {
+        const std::string_view name = engine::trim(form);
+        if (name.starts_with("gzip")) return !name.ends_with("q=0");
+    }
+    return false;
+}
+
+// "bytes=1000-": a line that broke goes on there. Nothing where the answer is the whole file, as it always may be.
+std::size_t beginOf(const online::HttpMessage& request, std::size_t size) {
+    const std::string range = request.field("Range");
+    if (!range.starts_with("bytes=") || !range.ends_with('-')) return 0;
+    const int from = engine::parseInt(range.substr(6, range.size() - 7)).value_or(0);
+    return from > 0 && static_cast<std::size_t>(from) < size ? static_cast<std::size_t>(from) : 0;
+}
+
 // The page lives by its own files alone, and in no other page.
 constexpr const char* kPolicy =
     "default-src 'none'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self'; img-src 'self'; connect-src 'self'; "
@@ -62,7 +78,7 @@ void Site::add(const engine::files::Path& folder, const std::string& path) {
     for (const std::string& name : files::folders(folder)) add(folder / name, path + name + "/");
 }
 
-Site::Answer Site::answer(const std::string& path, bool takesGzip) const {
+Site::Answer Site::answer(const std::string& path, const online::HttpMessage& request) const {
     const std::string name = path.substr(0, path.find('?'));
     const auto found = files_.find(name == "/" ? "/index.html" : name);
     Answer answer;
@@ -72,7 +88,7 @@ Site::Answer Site::answer(const std::string& path, bool takesGzip) const {
         return answer;
     }
     const File& file = found->second;
-    const bool isPacked = takesGzip && file.packed;
+    const bool isPacked = file.packed && takesGzip(request);
     answer.head.status = 200;
     answer.head.fields.insert(answer.head.fields.end(),
                               {{"Content-Type", typeOf(found->first)},
@@ -80,7 +96,14 @@ Site::Answer Site::answer(const std::string& path, bool takesGzip) const {
                                {"Cache-Control", file.isForEver ? "public, max-age=31536000, immutable" : "no-cache"}});
     if (file.packed) answer.head.fields.emplace_back("Vary", "Accept-Encoding");
     if (isPacked) answer.head.fields.emplace_back("Content-Encoding", "gzip");
-    answer.content = isPacked ? file.packed : file.content;
+    answer.file.content = isPacked ? file.packed : file.content;
+    const std::size_t size = answer.file.size();
+    answer.file.from = isPacked ? 0 : beginOf(request, size);
+    if (answer.file.from > 0) {
+        answer.head.status = 206;
+        answer.head.fields.emplace_back("Content-Range",
+                                        engine::join("bytes ", answer.file.from, '-', size - 1, '/', size));
+    }
     return answer;
 }
 

@@ -6,20 +6,21 @@
 
 #include "engine/base/Files.h"
 #include "online/sockets/Http.h"
+#include "online/sockets/Stream.h"
 
 namespace server {
 
 class Site {
 public:
     struct Answer {
-        online::HttpMessage head;                    // its body stays empty
-        std::shared_ptr<const std::string> content;  // null: none
+        online::HttpMessage head;  // its body stays empty
+        online::Stream::File file;
     };
 
     Site() = default;
     explicit Site(const engine::files::Path& folder);  // throws a std::runtime_error when there is no page in it
     bool isOffered() const { return !files_.empty(); }
-    Answer answer(const std::string& path, bool takesGzip) const;
+    Answer answer(const std::string& path, const online::HttpMessage& request) const;
 
 private:
     struct File {

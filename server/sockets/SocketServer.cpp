@@ -71,6 +71,10 @@ void SocketServer::House::listen(const std::string& place) {
     if (!error) acceptor.bind({address, number}, error);
     if (error) throw std::runtime_error("can't listen on " + place + ": " + error.message());
     acceptor.listen();
+    if (isHome && !tls && !address.is_loopback())
+        engine::log::info(
+            "Everybody in this network can join, and others in it could listen. For anything else there is "
+            "--certificate.");
 }
 
 void SocketServer::House::accept() {
@@ -83,7 +87,7 @@ void SocketServer::House::accept() {
             return pause->async_wait([this, pause](error_code) { accept(); });
         }
         const auto from = socket.remote_endpoint(error).address();
-        if (isHome && !isPrivate(from))
+        if (isHome && !online::isPrivate(from.to_string()))
             ++refused;  // and the socket closes
         else
             std::make_shared<Connection>(online::Stream(std::move(socket), tls), *this,

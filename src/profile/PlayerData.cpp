@@ -43,6 +43,17 @@ bool isCard(const CharacterSoldierKind& kind) {
     return unit.isCard() && unit.Race == kind.SoldierRace;
 }
 
+// A clock that was ahead has left dates until which there would be neither rewards nor energy.
+void forgetFuture(PlayerData& player) {
+    SavedPlayerData& data = player.PlayerDataFile;
+    const engine::Clock& clock = player.world().clock();
+    const engine::DateTime midnight = clock.localNow().endOfDay(), now = clock.utcNow();
+    if (data.DailyDateDayBeginTimeData <= midnight && data.LastestTimeGiveStamina <= now) return;
+    data.DailyDateDayBeginTimeData = std::min(data.DailyDateDayBeginTimeData, midnight);
+    data.LastestTimeGiveStamina = std::min(data.LastestTimeGiveStamina, now);
+    player.SavePlayerData();
+}
+
 }  // namespace
 
 void PlayerData::created() {
@@ -109,6 +120,7 @@ void PlayerData::UpdatePlayerData() {
     SavedPlayerData& data = PlayerDataFile;
     const std::size_t achievements = data.PlayerAchievement.size();
     bringIntoLimits(data);
+    forgetFuture(*this);
     if (data.PlayerAchievement.size() != achievements) SaveAchievements();
     giveIdentity();
 
@@ -162,7 +174,10 @@ engine::Routine PlayerData::saveChanges() {
 }
 
 void PlayerData::paused(bool isInBackground) {
-    if (isInBackground) flush();  // the system may end the game there without a word
+    if (isInBackground)
+        flush();  // the system may end the game there without a word
+    else
+        forgetFuture(*this);
 }
 
 bool PlayerData::flush() {

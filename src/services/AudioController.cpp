@@ -30,7 +30,7 @@ void AudioController::created() {
 
 std::shared_ptr<const engine::AudioClip> AudioController::clip(std::string_view sound) {
     auto found = engine::share<engine::AudioClip>(engine::join(sound.starts_with("BG_") ? "music/" : "sounds/", sound));
-    if (!found && missing_.emplace(sound).second) engine::log::error("There is no sound ", sound);
+    if (!found && missing_.emplace(sound).second) engine::log::info("There is no sound ", sound);
     return found;
 }
 
@@ -115,6 +115,16 @@ void AudioController::startMusic(std::string_view music, float volume) {
     MusicSource->stop();
     MusicSource->clip = clip(music);
     MusicSource->volume = volume;
+    MusicSource->play();
+    musicArrival_.stop();
+    if (!MusicSource->clip) musicArrival_ = start(awaitMusic());
+}
+
+engine::Routine AudioController::awaitMusic() {
+    while (!MusicSource->clip) {
+        co_await engine::seconds(0.5f);
+        MusicSource->clip = clip(musicName_);
+    }
     MusicSource->play();
 }
 

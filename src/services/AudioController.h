@@ -106,11 +106,12 @@ private:
     engine::Routine fade(engine::AudioSource* source, float volume, float duration, std::function<void()> then);
     engine::Routine switchMusic(std::string music, float fadeOutDuration, float fadeInDuration);
     void startMusic(std::string_view music, float volume);
+    engine::Routine awaitMusic();  // in a browser its file may still be on the way
     void endMusicFade();
     engine::AudioSource* idleSource(bool isForGreat) const;
     std::shared_ptr<const engine::AudioClip> clip(std::string_view sound);
 
     std::string musicName_, nextMusicName_;  // what the music source holds, and what a running switch leads to
-    engine::RoutineHandle musicFade_, fireFade_;
-    std::set<std::string, std::less<>> missing_;  // sounds without a file, each logged once
+    engine::RoutineHandle musicFade_, fireFade_, musicArrival_;
+    std::set<std::string, std::less<>> missing_;  // sounds without a file so far, each logged once
 };

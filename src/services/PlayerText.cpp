@@ -8,12 +8,14 @@ using namespace engine;
 
 void setPlayerText(TextControl& control, const std::string& text) {
     constexpr float kLeastSize = 13;  // logical pixels; shorter beyond that
-    control.setTagged(false);
-    control.setText(text);
+    constexpr float kNarrowest = 2;   // of that size; no end of a longer text could be seen
     const float room = control.object().rectangle()->size().x;
+    const std::string_view seen = firstCharacters(text, static_cast<int>(room / kNarrowest));
+    control.setTagged(false);
+    control.setText(std::string(seen));
     // Step by step, since the width doesn't follow the size exactly.
     while (control.textSize().x > room && control.fontSize() > kLeastSize)
         control.setFontSize(std::max(kLeastSize, control.fontSize() - 0.5f));
-    for (int length = static_cast<int>(text.size()); length > 0 && control.textSize().x > room; --length)
-        control.setText(join(firstCharacters(text, length), "…"));
+    for (int length = static_cast<int>(seen.size()); length > 0 && control.textSize().x > room; --length)
+        control.setText(join(firstCharacters(seen, length), "…"));
 }

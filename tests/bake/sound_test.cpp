@@ -7,6 +7,7 @@
 #include "bake/Loudness.h"
 #include "bake/Synth.h"
 #include "engine/base/Text.h"
+#include "engine/sound/AudioClip.h"
 
 using namespace engine;
 
@@ -55,9 +56,9 @@ TEST(Sounds, AreEquallyLoudAndEndInSilence) {
 TEST(Sounds, LoudnessIsTheStandardOne) {
     const std::pair<float, float> kHeard[] = {{997, -3.01f}, {100, -4.83f}, {4000, 0.27f}};
     for (const auto& [pitch, decibels] : kHeard) {
-        std::vector<float> sine(44100);
+        std::vector<float> sine(AudioClip::kRate);
         for (std::size_t i = 0; i < sine.size(); ++i)
-            sine[i] = std::sin(2 * std::numbers::pi_v<float> * pitch * static_cast<float>(i) / 44100);
+            sine[i] = std::sin(2 * std::numbers::pi_v<float> * pitch * static_cast<float>(i) / AudioClip::kRate);
         EXPECT_NEAR(loudness(sine, kWhole), decibels, 0.1f) << pitch;
     }
 }
@@ -65,7 +66,7 @@ TEST(Sounds, LoudnessIsTheStandardOne) {
 TEST(Sounds, ALoopGoesOnWhereItEnds) {
     // A whole number of waves fits, so a seam would show as a leap.
     const auto loop = renderText("sound A loop 1\nsine pitch 100 for 1.5 attack 0.5 release 0.5\n");
-    ASSERT_EQ(loop.size(), 44100u);
+    ASSERT_EQ(loop.size(), std::size_t{AudioClip::kRate});
     float steepest = 0;
     for (std::size_t i = 1; i < loop.size(); ++i) steepest = std::max(steepest, std::abs(loop[i] - loop[i - 1]));
     EXPECT_LE(std::abs(loop.front() - loop.back()), steepest);

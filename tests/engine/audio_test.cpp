@@ -1,14 +1,17 @@
 #include <gtest/gtest.h>
 
-#include "engine/base/Log.h"
+#include <cmath>
+#include <numbers>
+
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/AudioStream.h"
 
 using namespace engine;
 
 namespace {
 std::shared_ptr<AudioClip> sound(float seconds) {
     auto clip = std::make_shared<AudioClip>();
-    clip->samples.assign(static_cast<std::size_t>(seconds * AudioClip::kRate), 1000);
+    clip->size = static_cast<std::size_t>(seconds * AudioClip::kRate);
     return clip;
 }
 
@@ -56,30 +59,65 @@ TEST(AudioSource, aSingleSoundLeavesTheClipAlone) {
     EXPECT_FALSE(source.isPlaying());
 }
 
-TEST(AudioClip, refusesFilesThatAreNoSound) {
-    files::TemporaryFolder folder;
-    auto header = [](std::uint32_t length) {
-        std::string bytes = "RIFF....WAVEfmt ";
-        auto put = [&](std::uint32_t value, int size) { bytes.append(reinterpret_cast<const char*>(&value), size); };
-        put(16, 4), put(1, 2), put(2, 2), put(AudioClip::kRate, 4), put(0, 4), put(4, 2), put(16, 2);
-        bytes += "data";
-        put(length, 4);
-        return bytes;
-    };
-    files::Path path = folder.path() / "horn.wav";
-    files::write(path, header(8) + std::string("\1\0\2\0\3\0\4\0", 8));
-    auto clip = AudioClip::load(path);
-    ASSERT_TRUE(clip);
-    EXPECT_EQ(clip->name, "horn");
-    EXPECT_EQ(clip->channels, 2);
-    EXPECT_EQ(clip->samples, (std::vector<std::int16_t>{1, 2, 3, 4}));
-
-    log::Capture log;
-    for (const std::string& broken :
-         {std::string("RIFF"), header(4000000000u), header(8).substr(0, 30), std::string()}) {
-        files::write(path, broken);
-        EXPECT_FALSE(AudioClip::load(path));
+// Two notes that fit a whole number of times, so it can go round without a seam.
+std::vector<float> notes(std::size_t size) {
+    std::vector<float> samples(size);
+    for (std::size_t i = 0; i < size; ++i) {
+        const float part = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(size);
+        samples[i] = 0.4f * std::sin(part * 50) + 0.3f * std::cos(part * 211);
     }
-    EXPECT_EQ(log.count("horn.wav"), 4);
+    return samples;
+}
+
+std::vector<float> readAll(AudioStream stream, std::size_t count) {
+    std::vector<float> heard(count);
+    std::size_t done = 0;
+    for (std::size_t part = 1; done < count; part = part * 7 % 1999) {  // pieces of all sizes
+        const std::size_t wanted = std::min(part, count - done), got = stream.read(heard.data() + done, wanted);
+        done += got;
+        if (got < wanted) break;
+    }
+    heard.resize(done);
+    return heard;
+}
+
+// What was heard is nearly that, to the sample, and nothing clicks.
+void expectHeard(const std::vector<float>& heard, const std::vector<float>& samples, std::size_t from) {
+    const auto wanted = [&](std::size_t i) { return samples[(from + i) % samples.size()]; };
+    double wrong[3] = {};  // a sample too early, right, too late
+    float click = 0;
+    for (std::size_t i = 1; i + 1 < heard.size(); ++i) {
+        for (std::size_t k : {0u, 1u, 2u}) wrong[k] += std::pow(heard[i] - wanted(i + 1 - k), 2);
+        click = std::max(click, std::abs((heard[i + 1] - wanted(i + 1)) - (heard[i] - wanted(i))));
+    }
+    EXPECT_LT(wrong[1], 0.01 * static_cast<double>(heard.size()));
+    EXPECT_LT(wrong[1], std::min(wrong[0], wrong[2]));
+    EXPECT_LT(click, 0.01f);
+}
+
+TEST(AudioStream, readsToTheSampleFromAnywhereAndRoundAndRound) {
+    for (std::size_t size : {24000u, 24001u, 24959u}) {
+        const std::vector<float> samples = notes(size);
+        for (std::size_t from : {std::size_t{0}, std::size_t{960}, std::size_t{12345}, size - 1})
+            for (bool isLoop : {false, true}) {
+                SCOPED_TRACE(testing::Message() << size << " from " << from << (isLoop ? " in a loop" : ""));
+                const auto clip = std::make_shared<AudioClip>(*AudioClip::decode(AudioClip::encode(samples, isLoop)));
+                AudioStream stream(clip, (static_cast<double>(from) + 0.5) / AudioClip::kRate);
+                stream.loops = isLoop;
+                const std::vector<float> heard = readAll(std::move(stream), 3 * size);
+                ASSERT_EQ(heard.size(), isLoop ? 3 * size : size - from);
+                if (isLoop) expectHeard(heard, samples, from);
+            }
+    }
+}
+
+TEST(AudioClip, refusesFilesThatAreNoSound) {
+    const std::string whole = AudioClip::encode(notes(4800), false);
+    EXPECT_FLOAT_EQ(AudioClip::decode(whole)->length(), 0.1f);
+    std::string longer = whole;
+    longer[whole.find('\n') + 4] = 1;
+    for (const std::string& broken :
+         {std::string(), std::string("RIFF"), whole.substr(0, 19), whole.substr(0, whole.size() - 1), longer})
+        EXPECT_FALSE(AudioClip::decode(broken));
 }
 }  // namespace

@@ -190,3 +190,13 @@ TEST_F(Home, ASearchLeavesNoTraceWhenItIsCancelled) {
     menu.world.run(1);
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::SHOP));
 }
+
+TEST_F(Home, FitsAnyNameOnItsPlateAtOnce) {
+    for (const char* letter : {"W", ".", "é"}) {
+        profile.PlayerName.clear();
+        for (int i = 0; i < 100'000; ++i) profile.PlayerName += letter;
+        menu.open();
+        EXPECT_LE(tab().PlayerNameTxt->textSize().x, tab().PlayerNameTxt->object().rectangle()->size().x) << letter;
+        EXPECT_TRUE(tab().PlayerNameTxt->text().ends_with("…")) << letter;
+    }
+}

@@ -1,5 +1,5 @@
-// Plays the page in a real Chromium: node run.mjs [NAME...]. Starts a service of its own for each test, a file
-// NAME.test.mjs that gets the page's address and fails by its exit code.
+// Called by `run`. Starts a service of its own for each test, a file NAME.test.mjs that gets the page's address and fails
+// by its exit code.
 import {spawn} from 'child_process';
 import fs from 'fs';
 import os from 'os';
@@ -40,11 +40,15 @@ async function play(name) {
   return result === 0 ? null : `${result}\n${said.text}\nThe service said:\n${log.text}`;
 }
 
+const due = fs.readdirSync(here).filter(file => file.endsWith('.test.mjs'))
+  .filter(file => !wanted.length || wanted.some(word => file.startsWith(word))).sort();
 let failures = 0;
-for (const name of fs.readdirSync(here).filter(file => file.endsWith('.test.mjs')).sort()) {
-  if (wanted.length && !wanted.some(word => name.startsWith(word))) continue;
-  const begin = Date.now(), problem = await play(name);
-  console.log(`${problem ? 'FAILED' : 'passed'}  ${name}  ${((Date.now() - begin) / 1000).toFixed(0)} s`);
-  if (problem) { ++failures; console.log(problem); }
+async function playAll() {
+  for (let name; (name = due.shift());) {
+    const begin = Date.now(), problem = await play(name);
+    console.log(`${problem ? 'FAILED' : 'passed'}  ${name}  ${((Date.now() - begin) / 1000).toFixed(0)} s`);
+    if (problem) { ++failures; console.log(problem); }
+  }
 }
+await Promise.all([playAll(), playAll()]);  // each draws with several cores
 process.exit(failures ? 1 : 0);

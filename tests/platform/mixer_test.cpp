@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <numbers>
+
 #include "engine/scene/SceneObject.h"
 
 using namespace engine;
@@ -18,23 +21,24 @@ struct MixerTest : testing::Test {
         mixer.mix(out.data(), pairs);
         return out;
     }
-    std::shared_ptr<AudioClip> clip(std::vector<std::int16_t> samples, int channels) {
-        auto made = std::make_shared<AudioClip>();
-        made->samples = std::move(samples);
-        made->channels = channels;
-        return made;
+    // A wave of 100 samples, over and over.
+    std::shared_ptr<const AudioClip> wave(std::size_t size, float strength) {
+        std::vector<float> samples(size);
+        for (std::size_t i = 0; i < size; ++i) samples[i] = strength * sine(i);
+        return std::make_shared<AudioClip>(*AudioClip::decode(AudioClip::encode(samples, true)));
     }
+    static float sine(std::size_t i) { return std::sin(2 * std::numbers::pi_v<float> * static_cast<float>(i) / 100); }
 };
 
-TEST_F(MixerTest, keepsTheSidesApartAndLoopsWithoutAGap) {
-    source.clip = clip({1000, 0, 2000, 0, 3000, 0}, 2);
+TEST_F(MixerTest, playsOnBothSidesAndLoopsWithoutAGap) {
+    source.clip = wave(5000, 0.1f);
     source.loop = true;
     source.play();
-    auto heard = next(7);
-    EXPECT_GT(heard[2], heard[0] * 1.8f);
-    EXPECT_EQ(heard[6], heard[0]);
-    EXPECT_EQ(heard[12], heard[0]);
-    for (std::size_t i = 1; i < heard.size(); i += 2) EXPECT_EQ(heard[i], 0);
+    auto heard = next(12000);
+    for (std::size_t i = 0; i < 12000; ++i) {
+        ASSERT_NEAR(heard[2 * i], 0.1f * 0.9f * 32767 * sine(i), 200) << i;
+        ASSERT_EQ(heard[2 * i], heard[2 * i + 1]);
+    }
 
     source.stop();
     next(2000);  // fades
@@ -43,10 +47,13 @@ TEST_F(MixerTest, keepsTheSidesApartAndLoopsWithoutAGap) {
 }
 
 TEST_F(MixerTest, manyLoudSoundsNeverTurnOver) {
-    auto loud = clip(std::vector<std::int16_t>(100, 32767), 1);
+    const auto loud = wave(1000, 0.9f);
     for (int i = 0; i < 40; ++i) source.playOnce(loud);
-    for (std::int16_t sample : next(100)) ASSERT_GT(sample, 30000);
-    auto silence = next(100);
-    EXPECT_EQ(silence[0], 0);
+    const auto heard = next(1000);
+    for (std::size_t i = 0; i < 1000; ++i)
+        if (std::abs(sine(i)) > 0.3f) {
+            ASSERT_GT(heard[2 * i] * sine(i), 9000) << i;
+        }
+    EXPECT_EQ(next(100)[0], 0);
 }
 }  // namespace

@@ -355,3 +355,18 @@ TEST_F(PlayerProfile, CountsThePlayTimeOnce) {
     EXPECT_EQ(device.saved().TotalPlayedTimeTicks, TimeSpan::hours(30).Ticks);
     EXPECT_EQ(device.player.GetHoursFromBeginningToNow(), 31);
 }
+
+TEST_F(PlayerProfile, AClockThatWasAheadHoldsNothingBack) {
+    {
+        Device device(folder.path());
+        device.clock.advance(TimeSpan::hours(24 * 1000));
+        SavedPlayerData& data = device.player.PlayerDataFile;
+        data.DailyDateDayBeginTimeData = device.clock.localNow().endOfDay();
+        data.LastestTimeGiveStamina = device.clock.utcNow();
+        device.player.SavePlayerData();
+    }
+    Device device(folder.path());
+    const SavedPlayerData data = device.saved();
+    EXPECT_LE(data.DailyDateDayBeginTimeData, device.clock.localNow().endOfDay());
+    EXPECT_LE(data.LastestTimeGiveStamina, device.clock.utcNow());
+}

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Text.h"
+#include "online/wire/Address.h"
 #include "server/Certificate.h"
 #include "server/Services.h"
 #include "server/sockets/Door.h"
@@ -54,9 +55,9 @@ TEST(Page, IsForTheOwnNetworkAtHome) {
         {"fd12::1", true},         {"fe80::1", true},         {"febf::1", true},
         {"::ffff:10.0.0.1", true}, {"172.32.0.1", false},     {"172.15.0.1", false},
         {"192.169.1.1", false},    {"11.0.0.1", false},       {"2001:db8::1", false},
-        {"fec0::1", false},        {"::ffff:8.8.8.8", false}, {"0.0.0.0", false}};
-    for (const auto& [address, isAtHome] : kAddresses)
-        EXPECT_EQ(server::isPrivate(boost::asio::ip::make_address(address)), isAtHome) << address;
+        {"fec0::1", false},        {"::ffff:8.8.8.8", false}, {"0.0.0.0", false},
+        {"fe80::1%eth0", true},    {"10.example.org", false}};
+    for (const auto& [address, isAtHome] : kAddresses) EXPECT_EQ(online::isPrivate(address), isAtHome) << address;
 
     server::SocketServer::Options options;
     options.service.open = sqliteIn({});
@@ -92,6 +93,10 @@ TEST(Page, IsHandedOutAsBrowsersWantIt) {
         {"GET /game.js.map HTTP/1.1", {"200 OK", ask}, kFiles[5].second},
         {"GET /game.0a1b2c3d.wasm HTTP/1.1", {"Type: application/wasm", ever}, "wasm"},
         {"GET /game.0a1b2c3d.data HTTP/1.1", {"200 OK", ever, "Content-Length: 6000000"}, much},
+        {"GET /game.0a1b2c3d.data HTTP/1.1\r\nRange: bytes=5999998-",
+         {"206 Partial Content", ever, "Content-Range: bytes 5999998-5999999/6000000", "Content-Length: 2"},
+         "mm"},
+        {"GET /game.0a1b2c3d.data HTTP/1.1\r\nRange: bytes=6000000-", {"200 OK"}, much},
         {"GET /favicon.ico HTTP/1.1", {"204 No Content"}, ""},
         {"GET /other.js HTTP/1.1", {"404 Not Found"}, ""},
         {"GET /../game.js HTTP/1.1", {"404 Not Found"}, ""},

@@ -1,6 +1,7 @@
 // What only shows over a network: strangers, limits, secrecy, and the end of a server.
 #include <gtest/gtest.h>
 #include <openssl/ssl.h>
+#include <signal.h>
 
 #include <future>
 
@@ -8,6 +9,7 @@
 #include "engine/base/Text.h"
 #include "online/wire/Requests.h"
 #include "server/Certificate.h"
+#include "server/Processes.h"
 #include "server/Services.h"
 
 using enum online::Method;
@@ -263,6 +265,47 @@ TEST(Sockets, SpeakToDevicesThatKnowTheCertificate) {
     EXPECT_THROW(server::SocketServer{std::move(open)}, std::runtime_error) << "to the world without a certificate";
     engine::World world;
     EXPECT_THROW(online::NetworkWire(world, "http://example.org"), std::runtime_error);
+}
+
+TEST(Sockets, TakeANewCertificateWithoutEndingABattle) {
+    const Certificate old("IP:127.0.0.1"), renewed("IP:127.0.0.1");
+    engine::files::TemporaryFolder folder;
+    const auto certificate = folder.path() / "cert.pem", key = folder.path() / "key.pem";
+    auto use = [&](const Certificate& next) {
+        engine::files::copy(next.certificate, certificate);
+        engine::files::copy(next.key, key);
+    };
+    use(old);
+    ServerProcess server(
+        {"--data", folder.path().string(), "--certificate", certificate.string(), "--key", key.string()});
+    const std::string address = engine::join("https://127.0.0.1:", server.port());
+    engine::World world;
+    online::NetworkWire before(world, address, old.certificate);
+    const std::string device = online::newKey();
+    Listener player;
+    auto ask = [&](online::Wire& wire, online::Method method, const char* path) {
+        std::optional<int> status;
+        wire.ask({method, path, device}, [&](const online::Answer& answer) { status = answer.status; });
+        waitUntil(world, [&] { return status.has_value(); });
+        return status.value_or(-1);
+    };
+    ASSERT_EQ(ask(before, POST, "/v1/session"), 200);
+    const auto line = before.openPlay(player, "", device);
+    ASSERT_TRUE(waitUntil(world, [&] { return player.isOpen; }));
+
+    auto isRenewed = [&] {
+        ::kill(server.process(), SIGHUP);
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        return ask(*std::make_unique<online::NetworkWire>(world, address, renewed.certificate), GET, "/v1/health") ==
+               200;
+    };
+    engine::files::write(certificate, "broken");
+    EXPECT_FALSE(isRenewed());
+    use(renewed);
+    EXPECT_TRUE(waitUntil(world, isRenewed));
+    line->send(R"({"op":"hello"})");
+    EXPECT_TRUE(waitUntil(world, [&] { return !player.notice("lobby").empty() || player.isClosed; }));
+    EXPECT_FALSE(player.isClosed);
 }
 
 TEST(Sockets, LetABattleEndBeforeTheyClose) {

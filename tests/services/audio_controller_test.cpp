@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/Resources.h"
+#include "engine/scene/StillComing.h"
 #include "services/MuteFlags.h"
 
 using namespace AudioClipDefines;
@@ -18,11 +19,13 @@ struct Player : IMuteFlags {
 struct Audio : testing::Test {
     Audio() {
         engine::Resources::Kind<engine::AudioClip>([](engine::World&, const engine::Asset& asset) {
+            if (asset.path == late) throw engine::StillComing();
             auto clip = std::make_shared<engine::AudioClip>();
             clip->name = asset.path;
-            clip->samples.assign(engine::AudioClip::kRate / 2, 1);
+            clip->size = engine::AudioClip::kRate / 2;
             return std::shared_ptr<const engine::AudioClip>(clip);
         });
+        late.clear();
         IMuteFlags::Instance = &player;
     }
     // What sounds now, and how loud.
@@ -32,6 +35,8 @@ struct Audio : testing::Test {
         return all;
     }
     using Heard = std::map<std::string, float>;
+
+    static inline std::string late;  // has not been loaded yet
 
     engine::World world;
     engine::World::Use use{world};
@@ -121,4 +126,21 @@ TEST_F(Audio, MutingCountsWhileTheMusicChanges) {
     mute(false);
     world.run(1.5f);
     EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}}));
+}
+
+TEST_F(Audio, MusicThatIsNotThereYetBeginsWhenItComes) {
+    late = "music/BG_INGAME_LOADING";
+    audio.PlayMusic(BG_INGAME_LOADING, false);
+    world.run(2);
+    EXPECT_TRUE(heard().empty());
+    late.clear();
+    world.run(1);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_LOADING", 0.5f}}));
+
+    late = "music/BG_INGAME_LEVEL_1";
+    audio.PlayMusic(BG_INGAME_LEVEL_1, false);
+    audio.PlayMusic(BG_INGAME_MAIN_MENU, false);
+    late.clear();
+    world.run(2);
+    EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}})) << "nobody wants it any more";
 }

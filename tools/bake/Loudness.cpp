@@ -40,8 +40,8 @@ void limit(std::vector<float>& samples) {
 }  // namespace
 
 float loudness(const std::vector<float>& samples, float seconds) {
-    // The two filters of the standard, for 44100 Hz: the head lifts what is high, the ear hardly hears the deepest.
-    Filter head{1.5308412, -2.6509800, 1.1690790, -1.6636551, 0.7125954}, ear{1, -2, 1, -1.9891697, 0.9891990};
+    // The two filters of the standard, for 48000 Hz: the head lifts what is high, the ear hardly hears the deepest.
+    Filter head{1.5351249, -2.6916962, 1.1983928, -1.6906593, 0.7324808}, ear{1, -2, 1, -1.9900475, 0.9900723};
     const std::size_t window = seconds == kWhole ? samples.size() : static_cast<std::size_t>(seconds * kRate);
     std::vector<double> power(samples.size());
     double sum = 0, most = 0;

@@ -258,11 +258,11 @@ std::vector<float> renderMusic(const files::Path& path) {
 
 void addMusic(Jobs& jobs) {
     const files::Path folder = assetFolder() / "music";
-    std::uint64_t parts = hashOf({});
+    std::uint64_t parts = hashOf(AudioClip::kForm);
     for (const std::string& name : files::list(folder / "parts"))
         parts = hashOf(files::read(folder / "parts" / name).value_or(""), parts);
     for (const std::string& name : files::list(folder))
-        jobs.push_back({join("music/", files::Path(name).stem().string(), ".wav"),
+        jobs.push_back({join("music/", files::Path(name).stem().string(), AudioClip::kEnding),
                         hashOf(files::read(folder / name).value_or(""), parts),
-                        [path = folder / name] { return waveFile(renderMusic(path)); }});
+                        [path = folder / name] { return AudioClip::encode(renderMusic(path), true); }});
 }

@@ -4,6 +4,7 @@
 #include "bake/Synth.h"
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Text.h"
+#include "engine/sound/AudioClip.h"
 
 using namespace engine;
 
@@ -16,8 +17,9 @@ void addSounds(Jobs& jobs) {
             const auto [other, isNew] = known.emplace(recipe.name, file);
             if (!isNew)
                 throw BakeError(join(path, ":", recipe.line, ": ", recipe.name, " stands in ", other->second, " too"));
-            jobs.push_back({join("sounds/", recipe.name, ".wav"), hashOf(recipe.text),
-                            [recipe = std::move(recipe)] { return waveFile(render(recipe)); }});
+            jobs.push_back({join("sounds/", recipe.name, AudioClip::kEnding),
+                            hashOf(recipe.text, hashOf(AudioClip::kForm)),
+                            [recipe = std::move(recipe)] { return AudioClip::encode(render(recipe), recipe.isLoop); }});
         }
     }
 }

@@ -149,7 +149,7 @@ private:
 
 void addRoom(std::vector<float>& dry, float share) {
     std::vector<float> wet(dry.size());
-    for (std::size_t delay : {1013u, 1187u, 1399u, 1613u}) {
+    for (std::size_t delay : {1103u, 1291u, 1523u, 1753u}) {
         std::vector<float> line(delay);
         float damped = 0;
         for (std::size_t i = 0; i < dry.size(); ++i) {
@@ -179,7 +179,8 @@ std::vector<Recipe> splitRecipes(const std::string& file, const std::string& con
         const auto words = wordsOf(line);
         if (!words.empty() && words[0] == "sound") {
             if (words.size() < 2) throw BakeError(join(file, ":", number, ": a sound needs a name"));
-            recipes.push_back({words[1], "", file, number});
+            const bool isLoop = std::find(words.begin() + 2, words.end(), "loop") != words.end();
+            recipes.push_back({words[1], "", file, number, isLoop});
         } else if (recipes.empty() && !words.empty()) {
             throw BakeError(join(file, ":", number, ": this stands before the first sound"));
         }
@@ -267,17 +268,4 @@ std::vector<float> render(const Recipe& recipe) {
 void foldLoop(std::vector<float>& samples, std::size_t length) {
     for (std::size_t i = length; i < samples.size(); ++i) samples[i % length] += samples[i];
     samples.resize(length);
-}
-
-std::string waveFile(const std::vector<float>& samples) {
-    std::string out = "RIFF";
-    const auto put = [&](std::uint32_t value, int bytes) {
-        for (int i = 0; i < bytes; ++i) out += static_cast<char>(value >> 8 * i & 0xff);
-    };
-    const auto bytes = static_cast<std::uint32_t>(samples.size() * 2);
-    const std::uint32_t rate = engine::AudioClip::kRate;
-    put(36 + bytes, 4), out += "WAVEfmt ", put(16, 4), put(1, 2), put(1, 2), put(rate, 4), put(rate * 2, 4);
-    put(2, 2), put(16, 2), out += "data", put(bytes, 4);
-    for (float s : samples) put(static_cast<std::uint32_t>(std::lround(std::clamp(s, -1.0f, 1.0f) * 32767)), 2);
-    return out;
 }

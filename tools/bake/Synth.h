@@ -12,6 +12,7 @@ struct Recipe {
     std::string name, text;  // the text begins with the line "sound NAME"
     std::string file;
     int line = 1;  // of the file, where the text begins
+    bool isLoop = false;
 };
 
 std::vector<Recipe> splitRecipes(const std::string& file, const std::string& content);  // throws BakeError
@@ -21,4 +22,3 @@ std::vector<float> renderMusic(const engine::files::Path& score);  // throws Bak
 
 // Lays what sounds on after the end over the beginning, so that a loop has no seam.
 void foldLoop(std::vector<float>& samples, std::size_t length);
-std::string waveFile(const std::vector<float>& samples);  // one channel, 16 bits

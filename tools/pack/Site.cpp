@@ -13,8 +13,6 @@
 namespace {
 using namespace engine;
 
-const char* const kEntry = "index.html";
-
 bool isText(const std::string& name) {
     constexpr const char* kTexts[] = {".html", ".js", ".css", ".json", ".texts"};
     return std::ranges::any_of(kTexts, [&](const char* ending) { return name.ends_with(ending); });
@@ -78,7 +76,8 @@ void writeSite(const Site& site, const files::Path& folder) {
             for (const auto& [plain, hashed] : names)
                 for (std::size_t at = 0; (at = mention(content, plain, at)) != content.npos; at += hashed.size())
                     content.replace(at, plain.size(), hashed);
-        const std::string hashed = name == kEntry ? name : withHash(name, content);
+        // Pages keep the address that others know.
+        const std::string hashed = name.ends_with(".html") ? name : withHash(name, content);
         names[name] = hashed;
         write(hashed, content);
         if (packsWell(name)) write(hashed + ".gz", gzipped(content));

@@ -12,6 +12,7 @@
 
 #include "bake/Job.h"
 #include "engine/base/AssetFolder.h"
+#include "engine/base/CommandLine.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "tools/pack/Needs.h"
@@ -144,13 +145,14 @@ Site packAll() {
 }  // namespace
 
 int main(int argc, char** argv) try {
-    if (argc < 3) {
-        std::fputs("Usage: pack SITE FILE...\n", stderr);
-        return 2;
-    }
+    std::vector<std::string> words;
+    CommandLine line("pack: makes the folder that a browser plays from",
+                     {{"", "SITE FILE…", "that folder, and the program with its page", words}});
+    if (!line.read(argc, argv)) return line.status();
+    if (words.size() < 2) return line.refuse("SITE or FILE is missing");
     Site site = packAll();
-    for (const files::Path file : std::span(argv + 2, argv + argc)) site[file.filename().string()] = readOrThrow(file);
-    writeSite(site, argv[1]);
+    for (const files::Path file : std::span(words).subspan(1)) site[file.filename().string()] = readOrThrow(file);
+    writeSite(site, words[0]);
     return 0;
 } catch (const std::exception& e) {
     log::error(e.what());

@@ -10,7 +10,7 @@
 #include "bake/Loudness.h"
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Text.h"
-#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioStream.h"
 
 using namespace engine;
 
@@ -48,10 +48,27 @@ struct Sound {
     std::vector<float> wave;
 };
 
+// What a phone's speaker leaves of it: little below 350 Hz, 24 dB an octave.
+std::vector<float> onPhone(std::vector<float> wave) {
+    for (double damping : {1.8478, 0.7654}) {
+        const double turn = std::tan(std::numbers::pi * 350 / AudioClip::kRate);
+        double a = 0, b = 0;
+        for (float& s : wave) {
+            const double band = (turn * (static_cast<double>(s) - b) + a) / (1 + turn * (turn + damping));
+            const double low = b + turn * band;
+            a = 2 * band - a;
+            b = 2 * low - b;
+            s = static_cast<float>(static_cast<double>(s) - damping * band - low);
+        }
+    }
+    return wave;
+}
+
 void print(const Sound& sound) {
     float peak = 0;
     for (float s : sound.wave) peak = std::max(peak, std::abs(s));
-    const float loud = loudness(sound.wave, sound.isMusic ? kWhole : kBlow);
+    const float seconds = sound.isMusic ? kWhole : kBlow;
+    const float loud = loudness(sound.wave, seconds), left = loudness(onPhone(sound.wave), seconds);
     const auto start =
         std::find_if(sound.wave.begin(), sound.wave.end(), [&](float s) { return std::abs(s) > peak / 2; });
     double all = 0, within = 0;
@@ -64,10 +81,11 @@ void print(const Sound& sound) {
             if (pitch >= 150 && pitch <= 5000) within += power;
         }
     std::printf(
-        "%-38s %6.2f s  peak %5.1f dB  loudness %5.1f dB  half up after %4.0f ms  150-5000 Hz %3.0f%%  ends %.3f "
+        "%-38s %6.2f s  peak %5.1f dB  loudness %5.1f dB  on a phone %5.1f dB  half up after %4.0f ms  150-5000 Hz "
+        "%3.0f%%  ends %.3f "
         "%.3f\n",
         sound.name.c_str(), static_cast<double>(sound.wave.size()) / AudioClip::kRate, decibels(peak * peak), loud,
-        1000.0 * static_cast<double>(start - sound.wave.begin()) / AudioClip::kRate, 100 * within / all,
+        left, 1000.0 * static_cast<double>(start - sound.wave.begin()) / AudioClip::kRate, 100 * within / all,
         sound.wave.front(), sound.wave.back());
 }
 
@@ -94,7 +112,20 @@ void draw(cairo_t* pen, const Sound& sound) {
     cairo_fill(pen);
     cairo_set_source_rgb(pen, 1, 1, 1);
     cairo_move_to(pen, 2, 11);
-    cairo_show_text(pen, join(sound.name, " ", std::round(static_cast<float>(size) / 441) / 100, " s").c_str());
+    cairo_show_text(
+        pen, join(sound.name, " ", std::round(static_cast<float>(size) * 100 / AudioClip::kRate) / 100, " s").c_str());
+}
+
+std::string waveFile(const std::vector<float>& samples) {  // one channel, 16 bits
+    std::string out = "RIFF";
+    const auto put = [&](std::uint32_t value, int bytes) {
+        for (int i = 0; i < bytes; ++i) out += static_cast<char>(value >> 8 * i & 0xff);
+    };
+    const auto bytes = static_cast<std::uint32_t>(samples.size() * 2);
+    put(36 + bytes, 4), out += "WAVEfmt ", put(16, 4), put(1, 2), put(1, 2);
+    put(AudioClip::kRate, 4), put(AudioClip::kRate * 2, 4), put(2, 2), put(16, 2), out += "data", put(bytes, 4);
+    for (float s : samples) put(static_cast<std::uint32_t>(std::lround(std::clamp(s, -1.0f, 1.0f) * 32767)), 2);
+    return out;
 }
 
 }  // namespace
@@ -104,11 +135,13 @@ bool showSounds(const std::string& wanted, const std::string& file) {
     for (const char* folder : {"sounds", "music"})
         for (const std::string& name : files::list(bakedFolder() / folder)) {
             if (!name.starts_with(wanted)) continue;
-            auto clip = AudioClip::load(bakedFolder() / folder / name);
-            if (!clip || clip->samples.empty()) return false;
+            const auto decoded = AudioClip::decode(files::read(bakedFolder() / folder / name).value_or(""));
+            if (!decoded) return false;
+            const auto clip = std::make_shared<const AudioClip>(*decoded);
             Sound& sound =
                 sounds.emplace_back(Sound{name.substr(0, name.find('.')), folder == std::string_view("music"), {}});
-            for (std::int16_t s : clip->samples) sound.wave.push_back(static_cast<float>(s) / 32768);
+            sound.wave.resize(clip->size);
+            AudioStream(clip).read(sound.wave.data(), clip->size);
         }
     if (sounds.empty()) return false;
     const int rows = (static_cast<int>(sounds.size()) + kColumns - 1) / kColumns;
@@ -116,6 +149,7 @@ bool showSounds(const std::string& wanted, const std::string& file) {
     cairo_t* pen = cairo_create(surface);
     for (std::size_t i = 0; i < sounds.size(); ++i) {
         print(sounds[i]);
+        files::write(files::Path(file).parent_path() / (sounds[i].name + ".wav"), waveFile(sounds[i].wave));
         cairo_save(pen);
         cairo_translate(pen, static_cast<double>(i % kColumns) * kWidth, static_cast<double>(i / kColumns) * kHeight);
         draw(pen, sounds[i]);

@@ -9,6 +9,7 @@
 class ClientKingdom;
 class ClientPillar;
 class ClientSoldier;
+class ClientTeamSoldier;
 
 class ElbowRoom {
 public:
@@ -24,7 +25,9 @@ private:
         float size;  // 1: as large as a man
         float lift;  // how high it hovers, in world units
         int side;
+        const ClientTeamSoldier* team;
         bool isFlying;
+        bool isWaiting;  // to drop in
     };
     void collect(const ClientKingdom& side);
     void pushApart(Figure& one, Figure& other) const;

@@ -114,7 +114,6 @@ void ClientTeamSoldier::dropFromSky() {
     for (ClientSoldier* soldier : Soldiers) {
         SceneObject& unit = soldier->object();
         const bool isFlying = soldier->SoldierType == SOLDIER_TYPE::AIR;
-        const Vec3 ground = unit.position();
         const float y = unit.localPosition().y;
         const auto number = static_cast<std::size_t>(soldier->SoldierID);
         const float delay = number < dropIn_.UnitDelays.size() ? dropIn_.UnitDelays[number] : 0;
@@ -128,11 +127,12 @@ void ClientTeamSoldier::dropFromSky() {
                 soldier->SetAlpha(1);
                 soldier->Body->setLocalScale(kStretched);
             })
-            .then([soldier, isFlying, ground] {
+            .then([soldier, isFlying] {
                 soldier->SetZLayerForSoldier();
                 tween::scale(*soldier->Body, {1, 1, 1}, kSettles)
                     .from(isFlying ? kStretched : kFlattened)
                     .ease(Ease::OUT_BACK);
+                const Vec3 ground = soldier->GetShownPlace();
                 if (!isFlying) showLanding(*soldier, {ground.x, ground.y, kGroundZ});
             });
     }

@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "engine/base/FileChanges.h"
 #include "engine/base/Text.h"
 
 namespace engine::files {
@@ -46,6 +47,10 @@ Path behindLinks(const Path& path) {
     for (int links = 0; links < 40 && fs::is_symlink(file, error); ++links)
         file = file.parent_path() / fs::read_symlink(file, error);
     return file;
+}
+
+void tellChange(const Path& path) {
+    if (onChange) onChange(path);
 }
 
 struct Descriptor {
@@ -108,6 +113,7 @@ bool write(const Path& name, std::string_view content, std::string* error) {
     Path folder = path.parent_path();
     Descriptor parent{::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
     if (parent.fd >= 0) ::fsync(parent.fd);  // the new name itself must survive a power cut too
+    tellChange(path);
     return true;
 }
 
@@ -119,12 +125,16 @@ bool copy(const Path& from, const Path& to) {
 bool rename(const Path& from, const Path& to) {
     std::error_code error;
     fs::rename(from, to, error);
+    tellChange(from);
+    tellChange(to);
     return !error;
 }
 
 bool remove(const Path& path) {
     std::error_code error;
-    return fs::remove(path, error) && !error;
+    if (!fs::remove(path, error) || error) return false;
+    tellChange(path);
+    return true;
 }
 
 bool removeTree(const Path& path, const Path& root) {
@@ -134,6 +144,7 @@ bool removeTree(const Path& path, const Path& root) {
     Path relative = inside.lexically_relative(fs::weakly_canonical(root, error));
     if (error || relative.empty() || relative == "." || *relative.begin() == "..") return false;
     fs::remove_all(inside, error);
+    tellChange(inside);
     return !error;
 }
 

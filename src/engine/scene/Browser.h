@@ -8,6 +8,8 @@ namespace engine {
 class Browser {
 public:
     std::function<void(const std::string&)> opener;  // from the platform
+    // Whether saved files outlive the page that the game runs in; also from the platform, when there is one.
+    std::function<bool()> keepsFiles;
 
     // False with one line for anything but an https address; an empty one is no fault and does nothing.
     bool open(const std::string& address) const;

@@ -1,6 +1,7 @@
 #include "engine/scene/Resources.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/StillComing.h"
 
 namespace engine {
 
@@ -24,6 +25,9 @@ std::shared_ptr<const void> Resources::find(std::size_t type, std::string_view p
     try {
         if (type < loaders().size() && loaders()[type].load)
             made = loaders()[type].load(world_, AssetIndex::shared().find(path));
+    } catch (StillComing) {
+        loaded_[type].erase(loaded_[type].find(path));
+        return nullptr;
     } catch (const std::exception& e) {
         log::error(e.what());
     }

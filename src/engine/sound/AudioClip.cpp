@@ -1,52 +1,78 @@
 #include "engine/sound/AudioClip.h"
 
-#include <cstring>
+#include <opus.h>
 
-#include "engine/base/Log.h"
+#include <memory>
+#include <stdexcept>
 
 namespace engine {
 
 namespace {
-template <class T>
-T number(std::string_view bytes, std::size_t at) {
-    T value;
-    std::memcpy(&value, bytes.data() + at, sizeof value);
+
+constexpr int kBitRate = 64000;
+constexpr std::size_t kMostBytes = 1275;  // of a packet
+
+void put(std::string& out, std::size_t value, int bytes) {
+    for (int i = 0; i < bytes; ++i) out += static_cast<char>(value >> 8 * i & 0xff);
+}
+std::size_t number(std::string_view bytes) {
+    std::size_t value = 0;
+    for (std::size_t i = bytes.size(); i-- > 0;) value = value << 8 | static_cast<unsigned char>(bytes[i]);
     return value;
 }
+
 }  // namespace
 
-std::shared_ptr<const AudioClip> AudioClip::load(const files::Path& path) {
-    auto broken = [&](const char* why) {
-        log::error(path.string(), ": ", why);
-        return nullptr;
-    };
-    std::optional<std::string> file = files::read(path);
-    if (!file) return broken("no such sound");
-    std::string_view bytes = *file;
-    if (bytes.size() < 12 || bytes.substr(0, 4) != "RIFF" || bytes.substr(8, 4) != "WAVE") return broken("no WAV file");
+std::string_view AudioClip::next(std::string_view& packets) {
+    if (packets.size() < 2) return {};
+    const std::size_t size = number(packets.substr(0, 2));
+    if (size > packets.size() - 2) return {};
+    const std::string_view packet = packets.substr(2, size);
+    packets.remove_prefix(2 + size);
+    return packet;
+}
 
-    auto clip = std::make_shared<AudioClip>();
-    clip->name = path.stem().string();
-    bool known = false;
-    for (std::size_t at = 12; at + 8 <= bytes.size();) {
-        std::string_view kind = bytes.substr(at, 4);
-        std::size_t length = number<std::uint32_t>(bytes, at + 4);
-        at += 8;
-        if (length > bytes.size() - at) return broken("it ends too early");
-        if (kind == "fmt " && length >= 16) {
-            clip->channels = number<std::uint16_t>(bytes, at + 2);
-            known = number<std::uint16_t>(bytes, at) == 1 && (clip->channels == 1 || clip->channels == 2) &&
-                    number<std::uint32_t>(bytes, at + 4) == kRate && number<std::uint16_t>(bytes, at + 14) == 16;
-        } else if (kind == "data") {
-            if (!known) return broken("sounds need 16 bits at 44100 a second");
-            auto frame = static_cast<std::size_t>(clip->channels);
-            clip->samples.resize(length / 2 / frame * frame);
-            std::memcpy(clip->samples.data(), bytes.data() + at, clip->samples.size() * 2);
-            return clip;
-        }
-        at += length + (length & 1);
+std::optional<AudioClip> AudioClip::decode(std::string_view content) {
+    if (!content.starts_with(kForm) || content.size() < kForm.size() + 4) return std::nullopt;
+    AudioClip clip;
+    clip.size = number(content.substr(kForm.size(), 4));
+    clip.packets = content.substr(kForm.size() + 4);
+    std::size_t count = 0;
+    for (std::string_view rest = clip.packets; !rest.empty(); ++count)
+        if (next(rest).empty()) return std::nullopt;
+    if (clip.size == 0 || count != 1 + (clip.size + kGlide + kPacket - 1) / kPacket) return std::nullopt;
+    return clip;
+}
+
+std::string AudioClip::encode(const std::vector<float>& samples, bool isLoop) {
+    int error = 0;
+    const std::unique_ptr<OpusEncoder, decltype(&opus_encoder_destroy)> encoder(
+        opus_encoder_create(kRate, 1, OPUS_APPLICATION_AUDIO, &error), opus_encoder_destroy);
+    if (!encoder) throw std::runtime_error(opus_strerror(error));
+    opus_encoder_ctl(encoder.get(), OPUS_SET_BITRATE(kBitRate));
+    opus_encoder_ctl(encoder.get(), OPUS_SET_SIGNAL(OPUS_SIGNAL_MUSIC));
+    opus_int32 late = 0;  // samples by which the decoder's are behind
+    opus_encoder_ctl(encoder.get(), OPUS_GET_LOOKAHEAD(&late));
+
+    // Around a loop there is more of it, around anything else silence.
+    const auto size = static_cast<std::ptrdiff_t>(samples.size());
+    const auto at = [&](std::ptrdiff_t i) {
+        if (isLoop) i = (i % size + size) % size;
+        return i >= 0 && i < size ? samples[static_cast<std::size_t>(i)] : 0;
+    };
+    constexpr std::ptrdiff_t kStep = kPacket, kMore = kGlide;
+    std::string content(kForm);
+    put(content, samples.size(), 4);
+    for (std::ptrdiff_t begin = late - kStep; begin - late < size + kMore; begin += kStep) {
+        float part[kPacket];
+        for (std::ptrdiff_t i = 0; i < kStep; ++i) part[i] = at(begin + i);
+        unsigned char packet[kMostBytes];
+        const int bytes = opus_encode_float(encoder.get(), part, kPacket, packet, kMostBytes);
+        if (bytes < 0) throw std::runtime_error(opus_strerror(bytes));
+        put(content, static_cast<std::size_t>(bytes), 2);
+        content.append(reinterpret_cast<const char*>(packet), static_cast<std::size_t>(bytes));
     }
-    return broken("it holds no sound");
+    return content;
 }
 
 }  // namespace engine

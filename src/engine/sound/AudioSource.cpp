@@ -29,7 +29,7 @@ void AudioSource::activated(bool active) {
 void AudioSource::destroyed() { stop(); }
 
 void AudioSystem::add(AudioSource& source, std::shared_ptr<const AudioClip> clip, float loudness, bool follows) {
-    if (clip && !clip->samples.empty() && source.object().isActive())
+    if (clip && clip->size > 0 && source.object().isActive())
         voices_.push_back({next_++, source, std::move(clip), loudness, follows, 0});
 }
 

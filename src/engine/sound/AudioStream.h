@@ -1,36 +1,37 @@
 #pragma once
-// Reads a sound from somewhere on, piece by piece, and in a loop as long as wanted.
+// Reads a clip from some moment on, piece by piece, and round and round as long as it loops.
+#include <array>
 #include <memory>
 
 #include "engine/sound/AudioClip.h"
+
+struct OpusDecoder;
 
 namespace engine {
 
 class AudioStream {
 public:
-    explicit AudioStream(std::shared_ptr<const AudioClip> clip, double from = 0) : clip_(std::move(clip)) {
-        at_ = std::min(static_cast<std::size_t>(from * AudioClip::kRate), length());
-    }
+    explicit AudioStream(std::shared_ptr<const AudioClip> clip, double from = 0);  // seconds
 
     bool loops = false;
-    // How many samples were left; fewer than wanted only at the end.
-    std::size_t read(float* out, std::size_t wanted) {
-        const auto channels = static_cast<std::size_t>(clip_->channels);
-        for (std::size_t i = 0; i < wanted; ++i, ++at_) {
-            if (at_ >= length()) {
-                if (!loops) return i;
-                at_ = 0;
-            }
-            out[i] = static_cast<float>(clip_->samples[at_ * channels]) / 32768;
-        }
-        return wanted;
-    }
+    std::size_t read(float* out, std::size_t count);  // answers how many samples there were: fewer only at the end
+    std::size_t left() const { return clip_->size - at_; }  // samples until the end
 
 private:
-    std::size_t length() const { return clip_->samples.size() / static_cast<std::size_t>(clip_->channels); }
+    struct End {
+        void operator()(OpusDecoder* decoder) const;
+    };
+    void begin(std::size_t at);
+    void goRound();
+    void take(float* out, std::size_t count);  // also beyond the end
+    void decode();
 
     std::shared_ptr<const AudioClip> clip_;
-    std::size_t at_ = 0;
+    std::unique_ptr<OpusDecoder, End> decoder_;
+    std::string_view rest_;  // packets
+    std::size_t at_ = 0;     // sample of the clip that comes next
+    std::array<float, AudioClip::kPacket> decoded_{};
+    std::size_t ready_ = 0;  // of them at their end, still to be read
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include "engine/pictures/Figure.h"
 #include "engine/scene/ReadValue.h"
 #include "engine/scene/Resources.h"
+#include "engine/scene/StillComing.h"
 #include "engine/sound/AudioClip.h"
 
 namespace engine {
@@ -59,8 +60,13 @@ std::shared_ptr<const Figure> makeFigure(World& world, const Asset& asset) {
 }
 
 std::shared_ptr<const AudioClip> makeClip(World&, const Asset& asset) {
-    files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), ".wav");
-    return files::exists(file) ? AudioClip::load(file) : nullptr;
+    const files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), AudioClip::kEnding);
+    const std::optional<std::string> content = files::read(file);
+    if (!content) throw StillComing();
+    std::optional<AudioClip> clip = AudioClip::decode(*content);
+    if (!clip) throw std::runtime_error(file.string() + ": it is broken");
+    clip->name = file.stem().string();
+    return std::make_shared<const AudioClip>(std::move(*clip));
 }
 
 const Resources::Kind<SpriteSet> spriteSets(makeSpriteSet);

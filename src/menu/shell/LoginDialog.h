@@ -18,7 +18,7 @@ public:
     void OnCloseTouch();
 
     engine::InputField* NameInputTxt = nullptr;
-    engine::Button *GooglePlayBtn = nullptr, *AnonymousBtn = nullptr;
+    engine::Button *GooglePlayBtn = nullptr, *SocialBtn = nullptr, *AnonymousBtn = nullptr;
 
 private:
     void logIn(AUTHENTICATION_METHOD method);  // at the platform, unless that is done, and then here

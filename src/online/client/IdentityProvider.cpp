@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/RemoteConfigController.h"
 #include "online/wire/Key.h"
 #include "online/wire/Requests.h"
 
@@ -17,6 +18,11 @@ IdentityProvider* IdentityProvider::of(AUTHENTICATION_METHOD method) {
     if (method == AUTHENTICATION_METHOD::GOOGLE) return GoogleplayGameServiceController::Instance;
     if (method == AUTHENTICATION_METHOD::FACEBOOK) return FacebookManagerController::Instance;
     return nullptr;
+}
+
+bool IdentityProvider::IsOffered() const {
+    return online::BrowserLogin::isPossible() ||
+           !FirebaseModuleManagerController::Instance->RemoteConfig_GC->IsIdentityElsewhere(name_);
 }
 
 bool IdentityProvider::IsLoggedIn() const { return !Credential().empty(); }

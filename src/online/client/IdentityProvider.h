@@ -16,6 +16,7 @@ class IdentityProvider : public VornGameObject {
 public:
     static IdentityProvider* of(AUTHENTICATION_METHOD method);  // null for the other methods
 
+    bool IsOffered() const;                                    // false where this device can't sign in there
     bool IsLoggedIn() const;                                   // there is a proof that still holds
     const std::string& Credential() const;                     // that proof, or nothing
     void LogIn(std::function<void(bool isSuccess)> callback);  // in a later frame

@@ -88,6 +88,11 @@ std::string RemoteConfigController::GetRegionAddress(const std::string& region) 
     return {};
 }
 
+bool RemoteConfigController::IsIdentityElsewhere(const std::string& kind) const {
+    const auto kinds = engine::split(value("identities_elsewhere"), ' ');
+    return std::ranges::find(kinds, kind) != kinds.end();
+}
+
 std::vector<std::pair<std::string, float>> RemoteConfigController::GetWaitingBattleTimeInRegions() const {
     std::vector<std::pair<std::string, float>> times;
     for (const char* key : kWaitingTimes) times.emplace_back(key, static_cast<float>(number(key)));

@@ -24,6 +24,7 @@ public:
     bool GetActiveUltimateRewardEvent() const { return number("event_ultimate_thanks_enable") > 0; }
     std::vector<std::string> GetPhotonSettingBestRegion() const;
     std::string GetRegionAddress(const std::string& region) const;  // of its service; empty: the one that is asked here
+    bool IsIdentityElsewhere(const std::string& kind) const;        // "games", "social": another's page proves it
     std::vector<std::pair<std::string, float>> GetWaitingBattleTimeInRegions() const;  // "wait_time_us" and seconds
     MatchmakingSettings GetMatchmaking() const;                                        // all that a search needs
     std::array<std::string, 4> GetRotationHeroes() const;                              // design names, or "NONE"

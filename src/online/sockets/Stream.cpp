@@ -107,18 +107,19 @@ struct Stream::State : std::enable_shared_from_this<State> {
 
     struct Parcel {
         std::string text;
-        std::shared_ptr<const std::string> file;
+        File file;
         Done done;
         std::size_t sent = 0;
     };
     void send(Parcel parcel) {
         const std::string& text = parcel.text;
-        const std::size_t whole = text.size() + (parcel.file ? parcel.file->size() : 0);
+        const std::size_t whole = text.size() + parcel.file.size();
         int result = 1;
         for (const std::size_t begin = parcel.sent; parcel.sent < whole && result > 0;) {
-            const std::string_view rest = parcel.sent < text.size()
-                                              ? std::string_view(text).substr(parcel.sent)
-                                              : std::string_view(*parcel.file).substr(parcel.sent - text.size());
+            const std::string_view rest =
+                parcel.sent < text.size()
+                    ? std::string_view(text).substr(parcel.sent)
+                    : std::string_view(*parcel.file.content).substr(parcel.file.from + parcel.sent - text.size());
             result = parcel.sent - begin < kTurn ? channel.write(rest.data(), rest.size()) : Channel::kWaitsToWrite;
             if (result > 0) parcel.sent += static_cast<std::size_t>(result);
         }
@@ -196,7 +197,7 @@ void Stream::write(std::string_view bytes) {
         s.later([&s] { s.send(); });
 }
 
-void Stream::send(std::string text, std::shared_ptr<const std::string> file, Done done) {
+void Stream::send(std::string text, File file, Done done) {
     State& s = *state_;
     s.later([&s, parcel = State::Parcel{std::move(text), std::move(file), std::move(done)}]() mutable {
         s.send(std::move(parcel));

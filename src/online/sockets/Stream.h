@@ -23,6 +23,12 @@ public:
     // What has come, to be changed at will until the call returns. No bytes: the connection has ended.
     using Heard = std::function<void(std::span<char> bytes)>;
 
+    struct File {
+        std::shared_ptr<const std::string> content;  // null: none
+        std::size_t from = 0;                        // only what stands there and behind it
+        std::size_t size() const { return content ? content->size() - from : 0; }
+    };
+
     Stream(net::io_context& io, const TlsContext& tls);  // null: no TLS
     Stream(Socket&& socket, const TlsContext& tls);
 
@@ -32,8 +38,8 @@ public:
 
     void read(Heard heard);              // once
     void write(std::string_view bytes);  // leaves at the end of this turn of the thread, with all else written in it
-    // Leaves as the other end fetches it; the file, null for none, is not copied. Nobody may write meanwhile.
-    void send(std::string text, std::shared_ptr<const std::string> file, Done done);
+    // Leaves as the other end fetches it; the file is not copied. Nobody may write meanwhile.
+    void send(std::string text, File file, Done done);
     net::io_context& io() const;
     std::size_t waiting() const;  // bytes that the other end doesn't fetch
 

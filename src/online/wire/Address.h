@@ -4,7 +4,10 @@
 
 namespace online {
 
-// "https://play.example.org:8443/path". Plain "http://" goes no further than this machine.
+// Whether it is an address of this machine, or of a network at home; nobody else can have one.
+bool isPrivate(const std::string& host);
+
+// "https://play.example.org:8443/path". Plain "http://" goes no further than the own network.
 struct Address {
     bool isSecret = true;  // https
     std::string host, port, path;

@@ -11,10 +11,6 @@ namespace {
 constexpr float kGlide = 1.0f / 400;  // change of volume from one sample to the next
 // The device runs a little behind the game; a sound that is nearly over may end by itself.
 constexpr std::size_t kNearlyOver = engine::AudioClip::kRate / 5;
-
-std::size_t lengthOf(const engine::AudioClip& clip) {
-    return clip.samples.size() / static_cast<std::size_t>(clip.channels);
-}
 }  // namespace
 
 bool Mixer::start() {
@@ -50,40 +46,32 @@ void Mixer::follow(const engine::AudioSystem& audio) {
         if (known == voices_.end()) {
             if (sound.id <= newest_) continue;  // over already: the device was ahead of the game
             newest_ = sound.id;
-            known = voices_.insert(known, {sound.id, sound.clip, 0, sound.volume(), 0, false, false});
+            known = voices_.insert(known, {sound.id, engine::AudioStream(sound.clip), sound.volume(), 0, false, false});
         }
         known->wanted = sound.volume();
-        known->loops = sound.loops();
+        known->stream.loops = sound.loops();
         known->leaving = false;
     }
     for (Voice& v : voices_)
-        if (v.leaving && (v.loops || v.at + kNearlyOver < lengthOf(*v.clip))) v.wanted = 0;
+        if (v.leaving && (v.stream.loops || v.stream.left() > kNearlyOver)) v.wanted = 0;
     if (device_) SDL_UnlockAudioDevice(device_);
 }
 
 void Mixer::mix(std::int16_t* out, std::size_t pairs) {
-    sum_.assign(pairs * 2, 0);
+    sum_.assign(pairs, 0);
+    part_.resize(pairs);
     for (Voice& v : voices_) {
-        const std::int16_t* samples = v.clip->samples.data();
-        std::size_t length = lengthOf(*v.clip), right = v.clip->channels == 2 ? 1 : 0;
-        for (std::size_t i = 0; i < pairs; ++i, ++v.at) {
-            if (v.at >= length) {
-                if (!v.loops) break;
-                v.at = 0;
-            }
+        const std::size_t count = v.stream.read(part_.data(), pairs);
+        for (std::size_t i = 0; i < count; ++i) {
             v.volume += std::clamp(v.wanted - v.volume, -kGlide, kGlide);
-            const std::int16_t* s = samples + v.at * (right + 1);
-            sum_[i * 2] += s[0] * v.volume;
-            sum_[i * 2 + 1] += s[right] * v.volume;
+            sum_[i] += part_[i] * v.volume;
         }
+        v.isOver = count < pairs || (v.leaving && v.volume <= 0);
     }
-    std::erase_if(voices_, [](const Voice& v) {
-        bool over = !v.loops && v.at >= lengthOf(*v.clip);
-        return over || (v.leaving && v.volume <= 0);
-    });
+    std::erase_if(voices_, [](const Voice& v) { return v.isOver; });
     // Many sounds at once are pressed together instead of cut off.
-    for (std::size_t i = 0; i < sum_.size(); ++i)
-        out[i] = static_cast<std::int16_t>(std::tanh(sum_[i] / 32768 * 0.9f) * 32767);
+    for (std::size_t i = 0; i < pairs; ++i)
+        out[2 * i] = out[2 * i + 1] = static_cast<std::int16_t>(std::tanh(sum_[i] * 0.9f) * 32767);
 }
 
 }  // namespace platform

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/AudioStream.h"
 
 namespace platform {
 
@@ -27,15 +28,14 @@ public:
 private:
     struct Voice {
         std::uint64_t id;
-        std::shared_ptr<const engine::AudioClip> clip;
-        std::size_t at;        // in samples of one channel
+        engine::AudioStream stream;
         float volume, wanted;  // the one glides to the other, so that nothing clicks
-        bool loops, leaving;
+        bool leaving, isOver;
     };
     SDL_AudioDeviceID device_ = 0;
     std::vector<Voice> voices_;  // shared with the device's thread, under its lock
     std::uint64_t newest_ = 0;   // number of the last sound that was taken on
-    std::vector<float> sum_;
+    std::vector<float> part_, sum_;
 };
 
 }  // namespace platform

@@ -212,7 +212,7 @@ TEST_F(UnitVisuals, WindRiderTurnsWithHisTarget) {
 
 TEST_F(UnitVisuals, WindRiderCriesTwice) {
     engine::Resources::Kind<engine::AudioClip>([](engine::World&, const engine::Asset& asset) {
-        engine::AudioClip clip{.name = asset.path, .samples = {1}};
+        engine::AudioClip clip{.name = asset.path, .size = 1};
         return std::make_shared<const engine::AudioClip>(std::move(clip));
     });
     world.create("Audio").add<AudioController>();

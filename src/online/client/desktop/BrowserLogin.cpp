@@ -99,6 +99,8 @@ struct BrowserLogin::Visit {
     std::thread thread;
 };
 
+bool BrowserLogin::isPossible() { return true; }
+
 BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
                            std::function<void(std::optional<Proof>)> done)
     : visit_(std::make_unique<Visit>(world, page, std::move(done))) {}

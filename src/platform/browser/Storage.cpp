@@ -1,0 +1,22 @@
+#include "platform/browser/Storage.h"
+
+#include <emscripten.h>
+
+#include "engine/base/FileChanges.h"
+#include "engine/scene/Browser.h"
+
+namespace platform {
+
+namespace {
+// clang-format off
+EM_JS(void, savesChanged, (const char* path), { Saves.changed(UTF8ToString(path)); });
+EM_JS(bool, savesAreKept, (), { return Saves.areKept(); });
+// clang-format on
+}  // namespace
+
+void keepFiles(engine::World& world) {
+    engine::files::onChange = [](const engine::files::Path& path) { savesChanged(path.c_str()); };
+    world.part<engine::Browser>().keepsFiles = [] { return savesAreKept(); };
+}
+
+}  // namespace platform

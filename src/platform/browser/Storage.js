@@ -1,0 +1,173 @@
+// The player's files in the browser's own database, IndexedDB. They lie in the page's memory while it runs.
+//
+// What a frame has changed goes there in one transaction as soon as the frame's work is done, before the browser shows
+// its picture: whole or not at all, whatever happens to the page then. A transaction also carries what earlier ones
+// have not brought home yet, so that one of them may fail without leaving half a state.
+//
+// One page at a time has the files, and the browser sees to that: each opens the database with a higher version than it
+// had, which waits until nobody else has it open. A page that nobody looks at lets go of it, since a phone may put such
+// a page to sleep for good. When it is looked at again and another one has played meanwhile, it starts anew.
+var Saves = (() => {
+  const NAME = 'brakmoor', STORE = 'files', FOLDERS = ['/player', '/player-online'];
+  const PIECE = 60000;  // bytes; Chromium fetches a larger value later, when the page may be gone
+  const unsaved = new Map();  // path: the number of the first transaction that carries its last change
+  let base, version, opening;  // the open database
+  let count = 0, isDue = false, isRefused = false, isFull = false;
+
+  const answer = request => new Promise((done, failed) => {
+    request.onsuccess = () => done(request.result);
+    request.onerror = () => failed(request.error);
+  });
+
+  // ---- one page at a time ----
+
+  const pages = self.BroadcastChannel && new BroadcastChannel(NAME);
+  let isPlaying = false, isAnswered = false, notice;
+  pages?.addEventListener('message', ({data}) => {
+    if (data == 'here') isAnswered = true;
+    if (data == 'who plays?' && isPlaying) pages.postMessage('here');
+    if (data == 'let go' && isPlaying) location.reload();
+  });
+
+  async function isPlayedElsewhere() {
+    isAnswered = false;
+    pages?.postMessage('who plays?');
+    await new Promise(done => setTimeout(done, 300));
+    return isAnswered;
+  }
+
+  function showNotice() {
+    if (notice) return;
+    notice = document.createElement('div');
+    notice.className = 'notice';
+    notice.innerHTML = '<p>Brakmoor is open in another tab.</p><button>Play here</button>';
+    notice.querySelector('button').onclick = () => {
+      isPlaying = true;
+      pages?.postMessage('let go');
+    };
+    document.body.append(notice);
+  }
+
+  // Opens the database with this version, as soon as nobody else has it open. The answer is the version that it had,
+  // or nothing when another page was quicker.
+  async function take(next) {
+    let before;
+    const request = indexedDB.open(NAME, next);
+    request.onblocked = showNotice;
+    request.onupgradeneeded = event => {
+      before = event.oldVersion;
+      if (!before) request.result.createObjectStore(STORE);
+    };
+    const opened = await answer(request).catch(error => {
+      if (error.name != 'VersionError') throw error;
+    });
+    if (before === undefined) return opened?.close();
+    notice = notice?.remove();
+    base = opened;
+    version = next;
+    base.onclose = () => { base = undefined; };  // the browser has deleted it
+    return before;
+  }
+
+  async function begin() {
+    while (!isPlaying && await isPlayedElsewhere()) showNotice();
+    isPlaying = true;
+    while (!base) {
+      const request = indexedDB.open(NAME);
+      request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+      const found = await answer(request);
+      found.close();
+      await take(found.version + 1);
+    }
+    const files = base.transaction(STORE).objectStore(STORE);
+    const [keys, pieces] = await Promise.all([answer(files.getAllKeys()), answer(files.getAll())]);
+    if (keys.length) navigator.storage?.persist?.();  // he has something to lose
+    return keys.map((key, i) => ({path: key.slice(0, key.lastIndexOf('/')), ...pieces[i]}));
+  }
+
+  async function comeBack() {
+    const last = version, before = await take(version + 1);
+    if (before === 0) FOLDERS.forEach(changed);  // all was deleted
+    else if (before !== last) return location.reload();
+    if (unsaved.size) save();
+    if (document.hidden) letGo();
+  }
+
+  function letGo() {
+    base?.close();  // when its transactions are done
+    base = undefined;
+  }
+
+  // ---- files ----
+
+  function changed(path) {
+    if (isRefused || !FOLDERS.some(folder => (path + '/').startsWith(folder + '/'))) return;
+    unsaved.set(path, count + 1);
+    if (!isDue) queueMicrotask(save);
+    isDue = true;
+  }
+
+  function save() {
+    isDue = false;
+    if (!base) return open();
+    const number = ++count;
+    const transaction = base.transaction(STORE, 'readwrite', {durability: 'strict'});
+    transaction.oncomplete = () => {
+      for (const [path, first] of unsaved) if (first <= number) unsaved.delete(path);
+      isFull = false;
+    };
+    transaction.onabort = () => {
+      isFull = true;  // the next change tries again
+      console.warn('The browser has not saved:', transaction.error);
+    };
+    try {
+      const files = transaction.objectStore(STORE);
+      for (const path of unsaved.keys()) {
+        files.delete(IDBKeyRange.bound(path + '/', path + '0'));  // its pieces, or all files in it
+        put(files, path);
+      }
+      transaction.commit?.();
+    } catch (error) {
+      transaction.abort();  // else what it has so far would be kept
+      throw error;
+    }
+  }
+
+  function open() {
+    opening ||= comeBack().catch(error => {
+      isFull = true;
+      console.warn('The browser does not open its storage:', error);
+    }).finally(() => { opening = undefined; });
+  }
+
+  function put(files, path) {
+    const found = FS.analyzePath(path).object;
+    if (!found) return;
+    if (FS.isDir(found.mode)) return Object.keys(found.contents).forEach(name => put(files, path + '/' + name));
+    const content = FS.readFile(path), time = FS.stat(path).mtime.getTime();
+    for (let i = 0; i == 0 || i * PIECE < content.length; ++i)
+      files.put({time, bytes: content.slice(i * PIECE, (i + 1) * PIECE)}, path + '/' + String(i).padStart(6, '0'));
+  }
+
+  const saved = begin().catch(error => {
+    isRefused = true;
+    console.warn('The browser keeps nothing:', error);
+    notice?.remove();
+    return [];
+  });
+  (Module.preRun ||= []).push(() => {
+    addRunDependency('saves');
+    saved.then(pieces => {
+      for (const {path, time, bytes} of pieces) {
+        FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
+        FS.writeFile(path, bytes, {flags: 'a'});
+        FS.utime(path, time, time);
+      }
+      // At the window, which hears of it after the game has saved.
+      addEventListener('visibilitychange', () => document.hidden ? letGo() : isRefused || base || open());
+      removeRunDependency('saves');
+    });
+  });
+
+  return {changed, areKept: () => !isRefused && !isFull};
+})();

@@ -1,0 +1,162 @@
+// Usage: node saves.test.mjs ADDRESS: what a player was shown as his is there after the page was killed at that moment.
+import {strict as assert} from 'node:assert';
+import {Phone} from './Phone.mjs';
+
+const [, , address] = process.argv;
+const seconds = 120;  // a start may take on a busy machine
+
+const open = async (context, prepare) => {
+  const phone = await Phone.open(address + 'v1/config', {context});
+  if (prepare) await phone.page.addInitScript(prepare);
+  await phone.page.goto(address + '?scene=Menu', {waitUntil: 'commit'});
+  return phone;
+};
+const gems = async (phone, number) => {
+  await phone.until(async () => (await phone.see('MoneyTxt'))?.text == number, seconds, `${number} gems are there`);
+  return number;
+};
+const buy = async phone => {
+  await phone.tap('Shop', seconds);
+  let place;
+  await phone.until(async () => {  // the shop has come to rest
+    await phone.page.waitForTimeout(500);
+    const last = place, seen = await phone.see('TOME_OF_GLORY_1');
+    return (place = seen?.isTouchable && seen.x) && place == last;
+  }, seconds, 'the shop is open');
+  await phone.tap('TOME_OF_GLORY_1', seconds);
+};
+
+// Ends the page's process at once, as a phone does that needs the memory: nothing in the page hears of it.
+async function kill(phone) {
+  const crashed = phone.page.waitForEvent('crash');
+  phone.tools.send('Page.crash').catch(() => {});
+  await crashed;
+  await phone.page.close();
+}
+
+// Lets the page stand still for ever after so many frames from the next change of the player's record on, before the
+// browser can show the last of them. Tells what it was about to show and has saved.
+async function standStill(phone, frames) {
+  const dead = phone.page.waitForEvent('console', {predicate: message => message.text().startsWith('STILL'), timeout: 0});
+  await phone.page.evaluate(frames => {
+    const files = folder => Object.assign({}, ...FS.readdir(folder).filter(name => name[0] != '.').map(name => {
+      const path = folder + '/' + name;
+      return FS.isDir(FS.stat(path).mode) ? files(path) : {[path]: FS.readFile(path, {encoding: 'utf8'})};
+    }));
+    const record = () => FS.readFile('/player/playerdata', {encoding: 'utf8'});
+    const before = record(), next = requestAnimationFrame;
+    window.requestAnimationFrame = call => next(time => {
+      call(time);
+      if (record() == before || frames-- > 0) return;
+      queueMicrotask(() => {
+        const seen = {shown: game.see('MoneyTxt').text, files: {...files('/player'), ...files('/player-online')}};
+        console.log('STILL' + JSON.stringify(seen));
+        for (;;);
+      });
+    });
+  }, frames);
+  return async () => JSON.parse((await dead).text().slice(5));
+}
+
+// What the browser has kept.
+async function stored(context) {
+  const page = await context.newPage();
+  await page.goto(address + 'v1/config');
+  const files = await page.evaluate(() => new Promise(answer => {
+    indexedDB.open('brakmoor').onsuccess = ({target: {result: base}}) => {
+      const files = {}, decoder = new TextDecoder();
+      base.transaction('files').objectStore('files').openCursor().onsuccess = ({target: {result: piece}}) => {
+        if (!piece) return base.close(), answer(files);
+        const path = piece.key.slice(0, piece.key.lastIndexOf('/'));
+        files[path] = (files[path] || '') + decoder.decode(piece.value.bytes);
+        piece.continue();
+      };
+    };
+  }));
+  await page.close();
+  return files;
+}
+
+async function beginRich() {
+  const phone = await open();
+  await phone.until(() => phone.see(), seconds, 'the game begins');
+  await phone.page.evaluate(() => {
+    const player = {Money: 500, Level: 3, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
+    FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: player}));
+    Saves.changed('/player/playerdata');
+  });
+  await kill(phone);
+  return phone.context;
+}
+
+const tests = {
+  async 'a purchase outlives the page, whole, at any moment'() {
+    const context = await beginRich();
+    let owned = 500;
+    for (const frames of [0, 1, 4, 20]) {
+      const phone = await open(context);
+      await gems(phone, owned);
+      const last = await standStill(phone, frames);
+      buy(phone).catch(() => {});
+      const {shown, files} = await last();
+      await kill(phone);
+      assert.deepEqual(await stored(context), files);
+      console.log(`  killed ${frames} frames after a purchase for 2 of ${owned} gems, when ${shown} were to be seen`);
+      owned -= 2;
+    }
+    const phone = await open(context);
+    await gems(phone, owned);
+    await phone.page.close();
+  },
+
+  async 'one tab at a time has the game, and another can have it'() {
+    const context = await beginRich(), notice = phone => phone.page.getByText('Play here');
+    const first = await open(context);
+    await gems(first, 500);
+    const other = await open(context);
+    await notice(other).waitFor({timeout: seconds * 1000});
+    await first.page.bringToFront();
+    await buy(first);
+    await gems(first, 498);
+    assert.equal(await other.see(), null);
+    await other.page.bringToFront();
+    await notice(other).tap();
+    await gems(other, 498);
+    await first.page.bringToFront();
+    await notice(first).waitFor({timeout: seconds * 1000});
+    await kill(other);
+    await gems(first, 498);
+    await first.page.close();
+  },
+
+  async 'without room the last whole state stays, and all is saved once there is room'() {
+    const context = await beginRich(), phone = await open(context);
+    await gems(phone, 500);
+    await phone.page.evaluate(() => {
+      window.commit = IDBTransaction.prototype.commit;
+      IDBTransaction.prototype.commit = function() { this.abort(); };
+    });
+    const before = await stored(context);
+    await buy(phone);
+    await gems(phone, 498);
+    assert.deepEqual(await stored(context), before);
+    await phone.page.evaluate(() => { IDBTransaction.prototype.commit = window.commit; });
+    await phone.tap('TOME_OF_GLORY_1');
+    await gems(phone, 496);
+    await kill(phone);
+    await gems(await open(context), 496);
+  },
+
+  async 'where the browser refuses to keep anything he plays'() {
+    const phone = await open(undefined, () => { indexedDB.open = () => { throw new DOMException('no', 'SecurityError'); }; });
+    await phone.scene('TutorialGameScene', seconds);
+    await phone.page.close();
+  },
+};
+
+for (const [name, test] of Object.entries(tests)) {
+  if (!name.includes(process.argv[3] ?? '')) continue;
+  console.log(name);
+  await test();
+}
+await Phone.close();
