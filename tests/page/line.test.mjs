@@ -32,7 +32,7 @@ async function breakLine(milliseconds) {
 
 const phones = await Promise.all([Phone.open(`${service}?meet`), Phone.open(`http://127.0.0.1:${way.address().port}/?meet`)]);
 const [calm, troubled] = phones;
-await Promise.all(phones.map(phone => phone.scene('GameScene')));
+await Promise.all(phones.map(phone => phone.scene('GameScene', 150)));
 const seconds = async phone => {
   const text = (await phone.see('BattleTimeTxt'))?.text ?? '0:0';
   return text.split(':').reduce((sum, part) => sum * 60 + +part, 0);
@@ -47,6 +47,7 @@ const fight = async why => {
   }
   console.log('fine:', why);
 };
+for (const phone of phones) await phone.until(async () => await seconds(phone) > 0, 60, 'the battle begins');
 await fight('from the start');
 await troubled.page.evaluate(() => { for (const end = Date.now() + 12000; Date.now() < end;); });
 await fight('after it was busy');

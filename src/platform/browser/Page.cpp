@@ -5,11 +5,11 @@
 #include "engine/scene/Browser.h"
 #include "engine/scene/Glyphs.h"
 #include "platform/Machine.h"
-#include "platform/browser/Window.h"
 #include "platform/browser/Speaker.h"
 #include "platform/browser/Storage.h"
 #include "platform/browser/TextField.h"
 #include "platform/browser/Touches.h"
+#include "platform/browser/Window.h"
 
 // clang-format off
 // The player is away while another page, another application or a dark screen covers this one. Browsers tell it in
@@ -61,10 +61,10 @@ public:
     }
     void serve(engine::World& world) override {
         world.part<engine::Browser>().opener = [](const std::string& address) { pageShow(address.c_str()); };
-        keepFiles(world);
         engine::device().androidVersion = pageAndroid();
         const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
         pageFont(font.data(), static_cast<int>(font.size()));
+        keepFiles(world);
     }
     void say(const std::string& problem) override { pageSay(problem.c_str()); }
 
