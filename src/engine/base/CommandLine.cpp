@@ -49,6 +49,9 @@ TAKES(std::string)
 TAKES(std::vector<std::string>)
 #undef TAKES
 
+CommandLine::CommandLine(std::string about, std::vector<StartOption> options)
+    : about_(std::move(about)), options_(std::move(options)) {}
+
 void CommandLine::take(const std::vector<std::string>& words) const {
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string& name = words[i];

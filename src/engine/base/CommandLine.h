@@ -39,8 +39,7 @@ struct StartOption {
 class CommandLine {
 public:
     // `about`: what the program does.
-    CommandLine(std::string about, std::vector<StartOption> options)
-        : about_(std::move(about)), options_(std::move(options)) {}
+    CommandLine(std::string about, std::vector<StartOption> options);
 
     // False when the program has nothing more to do: it has explained itself, or said what is wrong.
     bool read(int argc, char** argv);
