@@ -15,10 +15,9 @@ await phone.tap('UpgradeBtn', 60);
 // From now on he fights as he likes.
 await phone.until(async () => {
   const end = await phone.see('OkBtn');
-  if (!end) await phone.drag([0.13 + Math.random() * 0.25, 0.88], [0.3, 0.35 + Math.random() * 0.25], 200);
-  return end?.isTouchable;
-}, 400, 'the first battle ends');
-await phone.picture('/tmp/end.png');
-await phone.tap('OkBtn');
-await phone.scene('Menu');
+  if (end?.isTouchable) await phone.touchAt(at(end));
+  else if (!end) await phone.drag([0.13 + Math.random() * 0.25, 0.88], [0.3, 0.35 + Math.random() * 0.25], 200);
+  return (await phone.see()).scene == 'Menu';
+}, 400, 'the first battle leads to the menu');
+if (phone.errors.length) throw new Error(phone.errors.join('\n'));
 await Phone.close();

@@ -13,6 +13,9 @@ await eager.until(async () => {
   return end;
 }, 400, 'the battle ends');
 await idle.until(() => idle.see('OkBtn'), 10, 'the other one sees the end too');
+// Trophies are counted up or down.
+const trophies = async phone => parseInt((await phone.see('TrophyTxt'))?.text);
+await eager.until(async () => await trophies(eager) > 0, 20, 'who attacked has won');
+await idle.until(async () => await trophies(idle) < 0, 20, 'who did not has lost');
 for (const phone of phones) if (phone.errors.length) throw new Error(phone.errors.join('\n'));
-for (const [i, phone] of phones.entries()) await phone.picture(`/tmp/end${i}.png`);
 await Phone.close();
