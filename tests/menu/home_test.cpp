@@ -2,6 +2,7 @@
 #include "engine/pictures/Skeleton.h"
 #include "menu/home/SearchBattleDialogController.h"
 #include "menu/home/StartBattleTabGUI.h"
+#include "profile/IAPManagerController.h"
 #include "support/Menu.h"
 
 using namespace engine;
@@ -10,6 +11,7 @@ namespace {
 
 class Home : public testing::Test {
 protected:
+    Home() { menu.services.add<IAPManagerController>(); }  // the shop is one touch away
     StartBattleTabGUI& tab() { return dynamic_cast<StartBattleTabGUI&>(*menu.screen().GetTabStartBattleGUI()); }
     MapContentSlot& land(int place) { return *tab().MapSlotManager_GC->MapSlots[static_cast<std::size_t>(place)]; }
     float alphaOf(const MapContentSlot& slot) { return slot.object().component<CanvasGroup>()->alpha(); }
