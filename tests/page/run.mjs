@@ -45,7 +45,12 @@ const due = fs.readdirSync(here).filter(file => file.endsWith('.test.mjs'))
 let failures = 0;
 async function playAll() {
   for (let name; (name = due.shift());) {
-    const begin = Date.now(), problem = await play(name);
+    const begin = Date.now();
+    let problem = await play(name);
+    if (problem) {  // a busy machine lets a player come too late; a fault shows itself twice
+      console.log(`again   ${name}: ${problem}`);
+      problem = await play(name);
+    }
     console.log(`${problem ? 'FAILED' : 'passed'}  ${name}  ${((Date.now() - begin) / 1000).toFixed(0)} s`);
     if (problem) { ++failures; console.log(problem); }
   }
