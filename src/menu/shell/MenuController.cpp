@@ -33,10 +33,7 @@ void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     AudioController* audio = AudioController::Instance;
-    if (!profile.IsPassedGamePlayTutorial) {
-        if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
-        return GotoTutorialGameScene();
-    }
+    if (!profile.IsPassedGamePlayTutorial) return GotoTutorialGameScene();
     if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
     if (!profile.IsPassedMenuTutorial) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
@@ -130,9 +127,15 @@ Routine MenuController::AutoDisplayBattleLog() {
 
 // ---- other ways out ----
 
-void MenuController::GotoTutorialGameScene() {
+void MenuController::PrepareTutorialBattle() {
+    if (AudioController* audio = AudioController::Instance)
+        audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
     chooseTutorialBattle();
     MatchSearch::ReportDeck(4);  // the fifth card comes in the battle
+}
+
+void MenuController::GotoTutorialGameScene() {
+    PrepareTutorialBattle();
     object().setActive(false);
     world().loadScene(std::string(SCENE_NAME::TUT_GAMEPLAY));
 }
