@@ -29,13 +29,11 @@ EM_JS(void, pageOrder, (int page, const char* lines), {
         return file;
     });
     const order = {files, there: 0, asked: 0};
-    const options = {premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none'};
     // Some at a time: decoded ones take a lot of memory until they lie on the card.
     order.ask = () => {
         for (; order.asked < files.length && order.asked < order.there + 12; ++order.asked) {
             const file = files[order.asked];
-            Module.files.picture(file.path)
-                .then(blob => createImageBitmap(blob, ...file.cut, options))
+            Module.files.picture(file.path, ...file.cut)
                 .then(bitmap => { if (orders.get(page) == order) file.bitmap = bitmap; else bitmap.close(); })
                 .catch(error => { console.error(file.path, String(error)); file.isThere = true; ++order.there; });
         }
@@ -52,10 +50,11 @@ EM_JS(void, pageForget, (int page), {
 // Copies what has been decoded since the last time; the texture is bound.
 EM_JS(float, pageLay, (int page, int name, int width, int height, int levels), {
     const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name], begin = performance.now();
+    const patience = Module.isPlayable ? 5 : 100;  // milliseconds of a frame; at first there is nothing that moves
     if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
     order.isBegun = true;
     for (const file of order.files) {
-        if (!file.bitmap || performance.now() - begin > 5) continue;  // milliseconds of a frame
+        if (!file.bitmap || performance.now() - begin > patience) continue;
         if (file.cut.length) {
             const place = file.pieces[0];
             gl.texSubImage2D(gl.TEXTURE_2D, 0, place[4], place[5], gl.RGBA, gl.UNSIGNED_BYTE, file.bitmap);
