@@ -53,8 +53,11 @@ EM_JS(void, pageForget, (int page), {
 // Copies what has been decoded since the last time; the texture is bound.
 EM_JS(float, pageLay, (int page, int name, int width, int height, int levels, bool isCovered), {
     const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name], begin = performance.now();
-    // Milliseconds of a frame. At first nothing moves, and on a loading screen little.
-    const most = !Module.isPlayable ? 100 : isCovered ? 15 : 5, hasTime = () => performance.now() - begin < most;
+    // Milliseconds of a frame. At first nothing moves, on a loading screen little, and where frames are slow for other
+    // reasons this must not take a hundred of them.
+    const least = !Module.isPlayable ? 100 : isCovered ? 15 : 5, pause = begin - (order.last || begin);
+    const most = Math.max(least, Math.min(pause / 4, 30)), hasTime = () => performance.now() - begin < most;
+    order.last = begin;
     if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
     order.isBegun = true;
     // In strips: a browser makes new room for all that it copies at once, which takes longer than copying.
