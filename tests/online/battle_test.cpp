@@ -106,7 +106,7 @@ TEST_F(OnlineGames, PlayOneBattleToItsEnd) {
     {
         engine::World::Use use(host.world);
         host.battle()->host()->GetKingdom(hostID)->GetMainPillar().IBattleObjectInjure(
-            1'000'000, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, guestID, 0, 0, 0);
+            {.Power = 1'000'000, .Attacker = {guestID, 0, 0}});
     }
     ASSERT_TRUE(until([&] { return a.battle()->IsCompleteBattle && b.battle()->IsCompleteBattle; }));
     run(8);

@@ -51,8 +51,7 @@ public:
         }
         ServerPillar& castle = battle()->host()->GetKingdom(AIManager::ClientID)->GetMainPillar();
         if (!battle()->IsCompleteBattle)
-            castle.IBattleObjectInjure(1'000'000, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE,
-                                       battle()->GetClientID(), 0, 0, 0);
+            castle.IBattleObjectInjure({.Power = 1'000'000, .Attacker = {battle()->GetClientID(), 0, 0}});
         auto isOver = [] { return battle()->IsCompleteBattle; };
         until("the end of a battle", isOver, later);
         for (float waited = 0; waited < 20 && world_.sceneName() == scene; waited += kStep) step(later);

@@ -9,12 +9,20 @@
 #include "design/Records.h"
 #include "engine/base/Vec.h"
 
+// A hit on its way to a unit or a building: how hard it is and who strikes.
+struct Hit {
+    int Power = 0;
+    bool IsSoldier = true;  // what the views are told
+    SOLDIER_RACE Race = SOLDIER_RACE::NONE;
+    SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
+    TargetRef Attacker;
+};
+
 class IServerBattleObject {
 public:
     virtual ~IServerBattleObject() = default;
 
-    virtual void IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE raceSoldier, SOLDIER_CLASS classSoldier,
-                                     const std::string& clientID, int teamID, int soldierID, int pillarID) = 0;
+    virtual void IBattleObjectInjure(const Hit& hit) = 0;
     virtual bool IBattleObjectIsDead() const = 0;
     virtual engine::Vec3 GetPosition() const = 0;
     virtual engine::Vec3 GetLocalPosition() const = 0;

@@ -89,7 +89,7 @@ void ServerCannon::CannonBallDropped(Vec3 position, SOLDIER_TYPE targetType) {
         if (distance(at, position) > ExplosionAOE + soldier.BoundRange ||
             std::abs(at.y - position.y) >= (AttackRadius + soldier.BoundRange) * kSideReach || !isInReach(soldier))
             return true;
-        soldier.Injure(Damage, false, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, "", -1, -1, 0);
+        soldier.Injure({.Power = Damage, .IsSoldier = false, .Attacker = {"", -1, -1, 0}});
         soldier.PhysicsBody->AddImpulseRadiusForce(
             position, ExplosionAOE,
             soldier.SoldierType == SOLDIER_TYPE::AIR ? ExplosionImpulseOnAir : ExplosionImpulse);

@@ -24,17 +24,17 @@ void ServerPillar::Initialize(const Ser_Pillar& pillarData) {
                         Position + Vec3(BoundOffset), SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE);
 }
 
-void ServerPillar::IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE raceSoldier, SOLDIER_CLASS classSoldier,
-                                       const std::string& clientID, int teamID, int soldierID, int) {
+void ServerPillar::IBattleObjectInjure(const Hit& hit) {
     if (State == PILLAR_STATE::DEATH) return;
-    _CurrentHp -= power;
+    _CurrentHp -= hit.Power;
     IModelSurroundings& battle = kingdom_.GetHost().surroundings();
-    battle.report(StatisticsDamage{{clientID, teamID, soldierID}, power});
-    battle.report(PillarInjure{{ClientID, PillarID}, power, isSolider, raceSoldier, classSoldier, _CurrentHp, MaxHp});
+    const TargetRef& attacker = hit.Attacker;
+    battle.report(StatisticsDamage{{attacker.ClientID, attacker.TeamID, attacker.SoldierID}, hit.Power});
+    battle.report(PillarInjure{{ClientID, PillarID}, hit.Power, hit.IsSoldier, hit.Race, hit.Class, _CurrentHp, MaxHp});
     if (_CurrentHp > 0) return;
     State = PILLAR_STATE::DEATH;
     battle.report(PillarDestroyed{{ClientID, PillarID}});
-    Death([this, attacker = clientID] { kingdom_.GetHost().OnPillarDestroy(ClientID, attacker); });
+    Death([this, id = attacker.ClientID] { kingdom_.GetHost().OnPillarDestroy(ClientID, id); });
 }
 
 void ServerPillar::Upgrade(int level) {

@@ -18,8 +18,7 @@ public:
     explicit ServerPillar(ServerKingdom& kingdom) : kingdom_(kingdom) {}
     virtual void Initialize(const Ser_Pillar& pillarData);
 
-    void IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE raceSoldier, SOLDIER_CLASS classSoldier,
-                             const std::string& clientID, int teamID, int soldierID, int pillarID) override;
+    void IBattleObjectInjure(const Hit& hit) override;
     bool IBattleObjectIsDead() const override { return State == PILLAR_STATE::DEATH; }
     engine::Vec3 GetPosition() const override { return {Position.x, Position.y, 0}; }
     engine::Vec3 GetLocalPosition() const override { return Position; }

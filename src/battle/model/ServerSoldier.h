@@ -24,8 +24,7 @@ public:
     using Action = std::function<void()>;
 
     // ---- as a target ----
-    void IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE raceSoldier, SOLDIER_CLASS classSoldier,
-                             const std::string& clientID, int teamID, int soldierID, int pillarID) override;
+    void IBattleObjectInjure(const Hit& hit) override { Injure(hit); }
     bool IBattleObjectIsDead() const override { return State == SOLDIER_STATE::DEATH; }
     engine::Vec3 GetPosition() const final {
         const engine::Vec3& team = _TeamController->Position;
@@ -95,8 +94,7 @@ public:
     virtual void Initialize(const Ser_Soldier& soldierData, ServerTeamSoldier& teamController, int layerTeam);
     virtual void UpdateSoldier(float updateTime);
     virtual void Reset() {}
-    virtual void Injure(int power, bool isSolider, SOLDIER_RACE enemyRaceSoldier, SOLDIER_CLASS enemyClassSoldier,
-                        const std::string& enemyClientID, int enemyTeamID, int enemySoldierID, int enemyPillarID);
+    virtual void Injure(const Hit& hit);
     virtual void StartDeploy() { State = SOLDIER_STATE::DEPLOY; }
     virtual void StartFindEnemy(bool isSendToClient);
     // The rest names the giver, for the views' effect.
@@ -114,6 +112,7 @@ public:
     void SetCurrentHp(int currentHp) { _CurrentHp = currentHp; }
     void AddHp(int healHP);  // stays within 0 and the design's hit points
     UnitRef unitRef() const { return {ClientID, TeamID, SoldierID}; }
+    Hit blow(int power, bool isSoldier = true) const { return {power, isSoldier, Race, JobClass, ref()}; }
     ServerTeamSoldier& GetTeamSoldier() const { return *_TeamController; }
     IServerBattleObject* GetEnemyTarget() const { return _EnemyTarget; }
     void SetTeamTarget(IServerBattleObject* target);

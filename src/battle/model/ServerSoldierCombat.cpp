@@ -94,8 +94,7 @@ void ServerSoldier::UpdateSoldierAttack(float updateTime) {
     if (!_IsAttackOnce) {
         _IsAttackOnce = true;
         Attack([this] {
-            if (_EnemyTarget && !_EnemyTarget->IBattleObjectIsDead())
-                _EnemyTarget->IBattleObjectInjure(Damage, true, Race, JobClass, ClientID, TeamID, SoldierID, -1);
+            if (_EnemyTarget && !_EnemyTarget->IBattleObjectIsDead()) _EnemyTarget->IBattleObjectInjure(blow(Damage));
         });
     }
     if (!_IsAttackOnce || _TimeToAttack < roundEnd) return;
@@ -144,25 +143,17 @@ bool ServerSoldier::hasDamageTalents() const {
     return Design_Data.TalentExecution && Design_Data.TalentExecution->IsHaveAnyTalentsAtLevel(Design_Data.Level);
 }
 
-void ServerSoldier::IBattleObjectInjure(int power, bool isSolider, SOLDIER_RACE raceSoldier, SOLDIER_CLASS classSoldier,
-                                        const std::string& clientID, int teamID, int soldierID, int pillarID) {
-    Injure(power, isSolider, raceSoldier, classSoldier, clientID, teamID, soldierID, pillarID);
-}
-
-void ServerSoldier::Injure(int power, bool isSolider, SOLDIER_RACE enemyRaceSoldier, SOLDIER_CLASS enemyClassSoldier,
-                           const std::string& enemyClientID, int enemyTeamID, int enemySoldierID, int enemyPillarID) {
+void ServerSoldier::Injure(const Hit& hit) {
     if (State == SOLDIER_STATE::DEATH || _CurrentHp <= 0) return;
     if (hasDamageTalents())
-        Design_Data.TalentExecution->ExecuteAtTakeDamage(
-            Design_Data.Level, {power, *this, isSolider, enemyRaceSoldier, enemyClassSoldier, enemyClientID,
-                                enemyTeamID, enemySoldierID, enemyPillarID});
+        Design_Data.TalentExecution->ExecuteAtTakeDamage(Design_Data.Level, *this, hit);
     else
-        _CurrentHp = std::max(_CurrentHp - power, 0);
-    report<SoldierInjure>(power, isSolider, enemyRaceSoldier, enemyClassSoldier, enemyPillarID, _CurrentHp,
-                          Design_Data.Hp);
+        _CurrentHp = std::max(_CurrentHp - hit.Power, 0);
+    const auto& [clientID, teamID, soldierID, pillarID] = hit.Attacker;
+    report<SoldierInjure>(hit.Power, hit.IsSoldier, hit.Race, hit.Class, pillarID, _CurrentHp, Design_Data.Hp);
     if (!_EnemyTarget && (State == SOLDIER_STATE::MARCHING || State == SOLDIER_STATE::FIND))
-        ChangeTarget(enemyClientID, enemyTeamID, enemySoldierID);
-    if (_CurrentHp == 0) tell(StatisticsKill{{enemyClientID, enemyTeamID, enemySoldierID}, enemyPillarID});
+        ChangeTarget(clientID, teamID, soldierID);
+    if (_CurrentHp == 0) tell(StatisticsKill{{clientID, teamID, soldierID}, pillarID});
 }
 
 void ServerSoldier::CheckDeathState() {

@@ -2,12 +2,10 @@
 // The talents of one unit kind, as the host model meets them: they see every hit that a unit with damage talents deals
 // or takes, may change it, and then carry it out. Made by battle/model/talents, kept in the unit's design record, and
 // shared by all units that were built from that record.
-#include <string>
-
+#include "battle/model/IServerBattleObject.h"
 #include "battle/protocol/BattleTypes.h"
 #include "names/CharacterSoldierKind.h"
 
-class IServerBattleObject;
 class ServerSoldier;
 class Talent;
 
@@ -15,17 +13,6 @@ struct DealDamage {
     int damage;
     ServerSoldier& attacker;
     IServerBattleObject& target;
-};
-
-struct TakeDamage {
-    int damage;
-    ServerSoldier& unit;  // the one that is hit; the rest names the attacker
-    bool isSolider;
-    SOLDIER_RACE raceSoldier;
-    SOLDIER_CLASS classSoldier;
-    const std::string& clientID;
-    int teamID, soldierID;
-    int pillarID;  // -1 for a unit
 };
 
 class TalentExecuteController {
@@ -38,7 +25,7 @@ public:
     // Injures the target with what the talents leave of the damage.
     virtual void ExecuteAtDealDamage(int level, DealDamage hit) = 0;
     // Takes what the talents leave of the damage from the unit's hit points. Sends no injury command.
-    virtual void ExecuteAtTakeDamage(int level, TakeDamage hit) = 0;
+    virtual void ExecuteAtTakeDamage(int level, ServerSoldier& unit, Hit hit) = 0;
     // The chosen talent of that kind that a unit of this level has, or null.
     virtual const Talent* GetTalent(int level, TALENT_ID talentID) const = 0;
 

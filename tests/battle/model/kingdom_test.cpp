@@ -10,7 +10,7 @@ using engine::Vec3;
 
 namespace {
 void hit(IServerBattleObject& target, int power, const std::string& attacker) {
-    target.IBattleObjectInjure(power, true, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::AXE, attacker, 2, 0, -1);
+    target.IBattleObjectInjure({power, true, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::AXE, {attacker, 2, 0}});
 }
 }  // namespace
 

@@ -165,7 +165,6 @@ TEST(Talents, ChangeTheHitsOfAUnit) {
 // A level-3 cavalry blocks 30 % of what comes from afar.
 TEST(Talents, BlockHitsFromTheLevelOnThatHasThem) {
     installTalents();
-    const std::string nobody;
     struct {
         int level;
         SOLDIER_CLASS attacker;
@@ -181,7 +180,7 @@ TEST(Talents, BlockHitsFromTheLevelOnThatHasThem) {
         ServerSoldier& unit = battle.add(
             battle.home, DesignHelper::GetDesignSoldierData(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::CAVALRY, c.level), {});
         const int hp = unit.GetCurrentHP();
-        unit.Injure(15, true, SOLDIER_RACE::NONE, c.attacker, nobody, -1, -1, c.pillarID);
+        unit.Injure({.Power = 15, .Class = c.attacker, .Attacker = {.PillarID = c.pillarID}});
         EXPECT_EQ(hp - unit.GetCurrentHP(), c.lost) << c.level << enumName(c.attacker) << c.pillarID;
     }
 }
@@ -197,9 +196,9 @@ TEST(Talents, ExplodeOnceAfterTheLastHitPoint) {
     balloon.SetCurrentHp(20);
     enemy.SetCurrentHp(100);
     battle.told();
-    enemy.Injure(0, true, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, "", -1, -1, 0);
+    enemy.Injure({.Power = 0});
     EXPECT_EQ(battle.told({51}), "");
-    balloon.Injure(50, true, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, "", -1, -1, 0);
+    balloon.Injure({.Power = 50});
     EXPECT_EQ(battle.told({51}),
               "51 TAKE_DAMAGE DEATH_EXPLOSION 2 2 0  -1 -1 -1; "
               "51 TAKE_DAMAGE DEATH_EXPLOSION 1 2 0  -1 -1 -1");

@@ -261,7 +261,7 @@ TEST_F(UnitClasses, ABatThatIsShotDownStillGoesOff) {
     fight.addVictim({0.3f, 0.5f});
     bat.SetCurrentHp(0);
     fight.step();
-    bat.Injure(9, true, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, "", -1, -1, 0);  // nothing hurts it any more
+    bat.Injure({.Power = 9});  // nothing hurts it any more
     EXPECT_EQ(fight.story(1), "skill A65 slow A dies");
 }
 

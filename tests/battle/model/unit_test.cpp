@@ -137,10 +137,9 @@ TEST(Unit, TurnsOnAnAttackerInRange) {
     ServerSoldier& far = battle.add(battle.enemy, statue(), {1, 0.5f});
     ServerSoldier& above = battle.add(battle.enemy, flyer(), {0.2f, 0.5f});
     team.SetMarchingState();
-    for (ServerSoldier* enemy : {&far, &above})
-        unit.Injure(1, true, enemy->Race, enemy->JobClass, "2", enemy->TeamID, 0, -1);
+    for (ServerSoldier* enemy : {&far, &above}) unit.Injure(enemy->blow(1));
     EXPECT_EQ(unit.GetEnemyTarget(), nullptr);
-    unit.Injure(1, true, near.Race, near.JobClass, "2", near.TeamID, 0, -1);
+    unit.Injure(near.blow(1));
     EXPECT_EQ(unit.GetEnemyTarget(), &near);
 }
 

@@ -46,9 +46,9 @@ void giveBuff(const DealDamage& hit, BuffEffect buff, float duration) {
     unit->AddBuff(buff, hit.attacker.Race, hit.attacker.JobClass, hit.attacker.Design_Data.Level);
 }
 
-int block(const Talent& talent, const TakeDamage& hit, int blocked) {
-    int damage = hit.damage - blocked;
-    if (hit.unit.GetCurrentHP() > damage) reportActive(talent, hit.unit);
+int block(const Talent& talent, const ServerSoldier& unit, const Hit& hit, int blocked) {
+    int damage = hit.Power - blocked;
+    if (unit.GetCurrentHP() > damage) reportActive(talent, unit);
     return damage;
 }
 
@@ -104,32 +104,29 @@ int sacrificeHealth(const Talent& talent, const DealDamage& hit) {
     return hit.damage + static_cast<int>(talent.value(2));
 }
 
-int blockRangeDamage(const Talent& talent, const TakeDamage& hit) {
-    if (hit.pillarID < 0 && !isRangerClass(hit.classSoldier)) return hit.damage;
-    return block(talent, hit, engine::floorToInt(static_cast<float>(hit.damage) * (talent.value(0) * 0.01f)));
+int blockRangeDamage(const Talent& talent, ServerSoldier& unit, const Hit& hit) {
+    if (hit.Attacker.PillarID < 0 && !isRangerClass(hit.Class)) return hit.Power;
+    return block(talent, unit, hit, engine::floorToInt(static_cast<float>(hit.Power) * (talent.value(0) * 0.01f)));
 }
 
-int blockMeleeDamage(const Talent& talent, const TakeDamage& hit) {
-    if (!isMeleeClass(hit.classSoldier)) return hit.damage;
-    return block(talent, hit, share(hit.damage, talent.value(0)));
+int blockMeleeDamage(const Talent& talent, ServerSoldier& unit, const Hit& hit) {
+    if (!isMeleeClass(hit.Class)) return hit.Power;
+    return block(talent, unit, hit, share(hit.Power, talent.value(0)));
 }
 
 void explode(const Talent& talent, ServerSoldier& unit) {
-    int damage = static_cast<int>(talent.value(0));
+    const int damage = static_cast<int>(talent.value(0));
     auto isNear = [&](const IServerBattleObject& victim) {
         return distance(victim.GetPosition(), unit.GetPosition()) <= victim.GetBoundRange() + talent.value(1);
     };
     const ServerKingdom& own = unit.GetTeamSoldier().GetKingdom();
     walkUnits(own, {}, [&](ServerSoldier& victim) {
-        if (isNear(victim))
-            victim.Injure(damage, false, unit.Race, unit.JobClass, unit.ClientID, unit.TeamID, unit.SoldierID, -1);
+        if (isNear(victim)) victim.Injure(unit.blow(damage, false));
     });
     for (auto& kingdom : own.GetHost().ServerKingdoms) {
         if (kingdom.get() == &own) continue;
         for (auto& pillar : kingdom->Pillars)
-            if (!pillar->IBattleObjectIsDead() && isNear(*pillar))
-                pillar->IBattleObjectInjure(damage, true, unit.Race, unit.JobClass, unit.ClientID, unit.TeamID,
-                                            unit.SoldierID, -1);
+            if (!pillar->IBattleObjectIsDead() && isNear(*pillar)) pillar->IBattleObjectInjure(unit.blow(damage));
     }
     reportActive(talent, unit);
 }

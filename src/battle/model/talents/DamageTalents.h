@@ -10,8 +10,8 @@ int slowTarget(const Talent& talent, const DealDamage& hit);
 int stunTarget(const Talent& talent, const DealDamage& hit);
 int addDamageOnPillar(const Talent& talent, const DealDamage& hit);
 int sacrificeHealth(const Talent& talent, const DealDamage& hit);
-int blockRangeDamage(const Talent& talent, const TakeDamage& hit);
-int blockMeleeDamage(const Talent& talent, const TakeDamage& hit);
+int blockRangeDamage(const Talent& talent, ServerSoldier& unit, const Hit& hit);
+int blockMeleeDamage(const Talent& talent, ServerSoldier& unit, const Hit& hit);
 void explode(const Talent& talent, ServerSoldier& unit);
 
 }  // namespace damageTalents

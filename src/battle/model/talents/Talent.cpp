@@ -92,8 +92,8 @@ int Talent::ExecuteAtDealDamage(const DealDamage& hit) const {
     return kind_->DealDamageRule ? kind_->DealDamageRule(*this, hit) : hit.damage;
 }
 
-int Talent::ExecuteAtTakeDamage(const TakeDamage& hit) const {
-    return kind_->TakeDamageRule ? kind_->TakeDamageRule(*this, hit) : hit.damage;
+int Talent::ExecuteAtTakeDamage(ServerSoldier& unit, const Hit& hit) const {
+    return kind_->TakeDamageRule ? kind_->TakeDamageRule(*this, unit, hit) : hit.Power;
 }
 
 void Talent::ExecuteAtDeath(ServerSoldier& unit) const {

@@ -27,7 +27,7 @@ public:
     void ExecuteAtGetDesign(Ser_Soldier& record) const;
     // These two answer the damage that the next talent sees.
     int ExecuteAtDealDamage(const DealDamage& hit) const;
-    int ExecuteAtTakeDamage(const TakeDamage& hit) const;
+    int ExecuteAtTakeDamage(ServerSoldier& unit, const Hit& hit) const;
     // The unit has lost its last hit point.
     void ExecuteAtDeath(ServerSoldier& unit) const;
 
@@ -44,6 +44,6 @@ struct TalentKind {
     std::string_view LogText;
     std::string_view Parameters;
     int (*DealDamageRule)(const Talent& talent, const DealDamage& hit) = nullptr;
-    int (*TakeDamageRule)(const Talent& talent, const TakeDamage& hit) = nullptr;
+    int (*TakeDamageRule)(const Talent& talent, ServerSoldier& unit, const Hit& hit) = nullptr;
     void (*DeathRule)(const Talent& talent, ServerSoldier& unit) = nullptr;
 };

@@ -38,18 +38,15 @@ void TalentRunner::ExecuteAtGetDesign(Ser_Soldier& record) const {
 
 void TalentRunner::ExecuteAtDealDamage(int level, DealDamage hit) {
     forEach(level, [&](const Talent& talent) { hit.damage = talent.ExecuteAtDealDamage(hit); });
-    const ServerSoldier& unit = hit.attacker;
-    if (hit.damage > 0)
-        hit.target.IBattleObjectInjure(hit.damage, true, unit.Race, unit.JobClass, unit.ClientID, unit.TeamID,
-                                       unit.SoldierID, -1);
+    if (hit.damage > 0) hit.target.IBattleObjectInjure(hit.attacker.blow(hit.damage));
 }
 
-void TalentRunner::ExecuteAtTakeDamage(int level, TakeDamage hit) {
-    forEach(level, [&](const Talent& talent) { hit.damage = talent.ExecuteAtTakeDamage(hit); });
-    if (hit.damage <= 0) return;
-    hit.unit.AddHp(-hit.damage);
+void TalentRunner::ExecuteAtTakeDamage(int level, ServerSoldier& unit, Hit hit) {
+    forEach(level, [&](const Talent& talent) { hit.Power = talent.ExecuteAtTakeDamage(unit, hit); });
+    if (hit.Power <= 0) return;
+    unit.AddHp(-hit.Power);
     // A unit without hit points takes no further injury, so explosions cannot set each other off for ever.
-    if (hit.unit.GetCurrentHP() == 0) forEach(level, [&](const Talent& talent) { talent.ExecuteAtDeath(hit.unit); });
+    if (unit.GetCurrentHP() == 0) forEach(level, [&](const Talent& talent) { talent.ExecuteAtDeath(unit); });
 }
 
 void installTalents() {

@@ -13,7 +13,7 @@ public:
 
     bool IsHaveAnyTalentsAtLevel(int level) const override;
     void ExecuteAtDealDamage(int level, DealDamage hit) override;
-    void ExecuteAtTakeDamage(int level, TakeDamage hit) override;
+    void ExecuteAtTakeDamage(int level, ServerSoldier& unit, Hit hit) override;
     const Talent* GetTalent(int level, TALENT_ID talentID) const override;
     void ExecuteAtGetDesign(Ser_Soldier& record) const;
 

@@ -29,8 +29,7 @@ public:
         after(0.15f, [this, target = _EnemyTarget] {
             if (!isStillTarget(target)) return;
             // Talents against buildings know it by this: no class, and the number of the wall.
-            target->IBattleObjectInjure(Damage, true, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, ClientID, TeamID,
-                                        SoldierID, 1);
+            target->IBattleObjectInjure({.Power = Damage, .Attacker = {ClientID, TeamID, SoldierID, 1}});
         });
     }
 };

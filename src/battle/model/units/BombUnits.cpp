@@ -75,11 +75,8 @@ public:
         _IsAttackOnce = false;
     }
 
-    void Injure(int power, bool isSolider, SOLDIER_RACE enemyRaceSoldier, SOLDIER_CLASS enemyClassSoldier,
-                const std::string& enemyClientID, int enemyTeamID, int enemySoldierID, int enemyPillarID) override {
-        if (!_IsInSuicideState)
-            PlainUnit::Injure(power, isSolider, enemyRaceSoldier, enemyClassSoldier, enemyClientID, enemyTeamID,
-                              enemySoldierID, enemyPillarID);
+    void Injure(const Hit& hit) override {
+        if (!_IsInSuicideState) PlainUnit::Injure(hit);
     }
 
     // The ship's bats can be called back from their end.

@@ -28,10 +28,6 @@ void PlainUnit::DoneAttackRound() {
     if (_EnemyTarget && !_EnemyTarget->isUnit() && std::ranges::count(kWatchful, class_)) OnLoseEnemyTarget();
 }
 
-void PlainUnit::strike(IServerBattleObject& victim, int power, bool isSolider) {
-    victim.IBattleObjectInjure(power, isSolider, Race, JobClass, ClientID, TeamID, SoldierID, -1);
-}
-
 void PlainUnit::strikeWithTalents(IServerBattleObject& victim, int power) {
     if (hasDamageTalents())
         Design_Data.TalentExecution->ExecuteAtDealDamage(Design_Data.Level, {power, *this, victim});

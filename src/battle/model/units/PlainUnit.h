@@ -17,7 +17,9 @@ protected:
     ServerKingdom& kingdom() const { return GetTeamSoldier().GetKingdom(); }
 
     // One blow of this unit; the other one lets the talents see it first.
-    void strike(IServerBattleObject& victim, int power, bool isSolider = true);
+    void strike(IServerBattleObject& victim, int power, bool isSoldier = true) {
+        victim.IBattleObjectInjure(blow(power, isSoldier));
+    }
     void strikeWithTalents(IServerBattleObject& victim, int power);
     // Puts a debuff on a living unit and does nothing to a building. An enemy that bears the same keeps the old one.
     void giveDebuff(IServerBattleObject& victim, BuffEffect debuff, float duration);
