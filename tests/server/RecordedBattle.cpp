@@ -15,9 +15,9 @@ Recording recordBattle(int seed) {
     };
     BattleOptions options;
     options.seed = static_cast<std::uint64_t>(seed);
-    HomePlayer anna(options);
+    Player anna(Side::HOME, options);
     ++options.seed;
-    HomePlayer ben(options);
+    Player ben(Side::HOME, options);
     for (int frame = 0; !online.a.battle->IsCompleteBattle && time < 600; time = ++frame * engine::kStep) {
         for (auto [device, player] : {std::pair(&online.a, &anna), std::pair(&online.b, &ben)}) {
             engine::World::Use use(device->world);

@@ -106,7 +106,7 @@ HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& l
     if (!options.isPaid && !options.isShown) battle_->Result_GC = nullptr;
     if (options.isShown) engine::load<engine::Template>("layouts/battle/views")->spawn();
     if (log_) battle_->Client_GC = &scene.add<LoggedViews>(log_);
-    home_ = std::make_unique<HomePlayer>(options_);
+    home_ = std::make_unique<Player>(Side::HOME, options_);
     if (options.opponent)
         away_ = std::make_unique<AwayPlayer>(options_);
     else
