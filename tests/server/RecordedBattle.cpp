@@ -1,13 +1,11 @@
 #include "server/RecordedBattle.h"
 
-#include "battle/model/talents/TalentRunner.h"
 #include "battle/session/OnlineBattle.h"
 #include "tools/battle/Player.h"
 
 Recording recordBattle(int seed) {
     Recording sayings;
     OnlineBattle online;
-    installTalents();
     online.until([&] { return online.isFighting(); });
     double time = 0;
     online.network.onCall = [&](int player, const std::string&, const std::vector<std::string>& arguments) {
