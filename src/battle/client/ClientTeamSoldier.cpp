@@ -137,7 +137,7 @@ void ClientTeamSoldier::SetDeployState() {
     if (ClientQueen* queen = KingdomManagerClient::current()->GetKingdom(ClientID)->Queen())
         queen->PlayOrderAnimation();
     if (isSummoned) return;
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_TIME_COUTNING);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_TIME_COUTNING);
     if (TeamRace == SOLDIER_RACE::TITAN) return SetMarchingState();
 
     if (const auto* clock = engine::load<engine::Template>("Prefabs/Select/DeployClockController")) {

@@ -115,7 +115,7 @@ void KingdomManagerClient::fillPool() {
     PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
     engine::load<engine::Template>("Prefabs/Select/DeployClockController");  // its pictures come with the others
     packPictures();
-    if (AudioController* audio = AudioController::Instance) audio->PrepareInGameMusic();
+    AudioController::get().PrepareInGameMusic();
 }
 
 // The castles are too large. Of the cards there may be many from the menu.

@@ -170,7 +170,7 @@ void ClientWingsRider::fallDown() {
         if (landing_) landing_->restart();
         if (CheckIsPlayingAnimation("anim_falling_down")) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
     });
-    if (AudioController::Instance) AudioController::Instance->PlaySoldierDieSound(Race, JobClass);
+    AudioController::get().PlaySoldierDieSound(Race, JobClass);
 }
 
 void ClientWingsRider::Upgrade(const Ser_Soldier& design) {
