@@ -25,7 +25,7 @@ public:
     }
 
     void Attack(const Action&) override {
-        after(0.15f, [this, target = _EnemyTarget] {
+        after(flightTime(distanceToTarget()), [this, target = _EnemyTarget] {
             if (!isStillTarget(target)) return;
             // Talents against buildings know it by this: no class, and the number of the wall.
             target->IBattleObjectInjure({.Power = Damage, .Attacker = {ClientID, TeamID, SoldierID, 1}});
