@@ -110,7 +110,7 @@ void ClientTeamSoldier::updateSoldiers(float updateTime) {
     for (std::size_t i = 0; i < Soldiers.size();) {
         ClientSoldier& soldier = *Soldiers[i];
         if (isAlive(&soldier)) {
-            soldier.UpdateSoldier(updateTime);
+            engine::guarded([&] { soldier.UpdateSoldier(updateTime); }, "view of ", soldier.object().name());
             ++i;
         } else {
             Soldiers.erase(Soldiers.begin() + static_cast<std::ptrdiff_t>(i));

@@ -52,7 +52,7 @@ void KingdomManagerClient::UpdateClient(float updateTime) {
     const GameManagerController& battle = theBattle();
     if (battle.IsCompleteBattle) return elbowRoom_.update(updateTime, home_, enemy_, true);
     for (ClientKingdom* kingdom : {home_, enemy_})
-        if (kingdom) kingdom->UpdateKingdom(updateTime);
+        if (kingdom) engine::guarded([&] { kingdom->UpdateKingdom(updateTime); }, "view of ", kingdom->ClientID());
     elbowRoom_.update(updateTime, home_, enemy_, false);
     IBattleScreen::current().UpdateBattleTime(battle.Pace.BattleTimeManager.GetFullTime());
     showTitanTimes();
