@@ -85,7 +85,7 @@ void Application::fitScreen() {
         const engine::Vec2 size = machine_->pixels();
         engine::screen() = engine::Screen::of(size.x, size.y, machine_->insets());
     } else {
-        engine::screen() = engine::Screen::of(static_cast<float>(options_.width), static_cast<float>(options_.height));
+        engine::screen() = options_.screen();
     }
 }
 

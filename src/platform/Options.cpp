@@ -1,5 +1,7 @@
 #include "platform/Options.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 
 namespace platform {
@@ -22,10 +24,24 @@ std::vector<StartOption> Options::ofWorld(std::vector<StartOption> own) {
         height = parts.size() == 2 ? engine::parseInt(parts[1]).value_or(0) : 0;
         return width >= 16 && height >= 16 && width <= 8192 && height <= 8192;
     };
+    const auto takeInsets = [this](const std::string& value) {
+        const std::vector<std::string> parts = engine::split(value, ',');
+        if (parts.size() != 4) return false;
+        float* const sides[] = {&insets.left, &insets.top, &insets.right, &insets.bottom};
+        for (std::size_t i = 0; i < 4; ++i) *sides[i] = static_cast<float>(engine::parseInt(parts[i]).value_or(-1));
+        return std::ranges::all_of(sides, [](const float* side) { return *side >= 0; });
+    };
     own.insert(own.end(), {{"--size", "WxH", "pixels of the window or picture (1334x750)", takeSize},
+                           {"--insets", "L,T,R,B",
+                            "pixels at its left, top, right and bottom edge that controls keep clear of, as of a notch",
+                            takeInsets},
                            {"--seed", "N", "the same seed and the same input give the same game", seed},
                            {"--data", "DIR", "keeps saved files there", data}});
     return own;
+}
+
+engine::Screen Options::screen() const {
+    return engine::Screen::of(static_cast<float>(width), static_cast<float>(height), insets);
 }
 
 }  // namespace platform

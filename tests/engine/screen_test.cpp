@@ -180,6 +180,33 @@ TEST_F(ScreenTest, AClickNeedsAStillFingerOnAControlThatCanBeTouched) {
     EXPECT_EQ(told(), "");
 }
 
+TEST_F(ScreenTest, AThumbBesideASmallButtonPressesIt) {
+    show(R"xml(<group id="Page" class="TestPage"><text id="Title"/>
+              <image id="Card" class="TestSlot TestCard" size="200 200"/>
+              <button id="Slots" at="80 80" size="30 30" on-click="OnSelect(1, false)"/>
+              <button id="Slots" at="130 80" size="30 30" on-click="OnSelect(2, false)"/>
+              <image id="Cover" at="80 400" size="100 640" active="false"/>
+            </group>)xml");
+    told();
+    const Vec2 small = world.find("Slots")->position().xy();
+    struct {
+        Vec2 from;
+        const char* told;
+    } cases[] = {{{0, 0}, "select 1 False"},  {{-30, -30}, "select 1 False"},  // on the card
+                 {{-45, 0}, "click"},                                          // the card's own
+                 {{20, 0}, "select 1 False"},                                  // the nearer of both
+                 {{36, 0}, "select 2 False"}, {{50, 37}, "select 2 False"}};
+    for (const auto& c : cases) {
+        player::press(small + c.from);
+        EXPECT_EQ(told(), c.told) << c.from.x << " " << c.from.y;
+    }
+    player::drag(small + Vec2{-30, -30}, small + Vec2{-90, -90});
+    EXPECT_EQ(told(), "begin drop:Card end") << "a drag takes what lies under the finger";
+    world.find("Page")->child("Cover")->setActive(true);
+    player::press(small + Vec2{0, 30});
+    EXPECT_EQ(told(), "") << "it lies in front of the button";
+}
+
 TEST_F(ScreenTest, WhatIsDestroyedDuringADragGetsNothingMore) {
     show(R"(<image id="Picture" class="TestCard" size="100 100"/>)");
     auto& input = world.system<Input>();

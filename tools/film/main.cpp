@@ -258,7 +258,7 @@ int main(int argc, char** argv) {
     made.dataFolder = options.data;
     World world(made);
     World::Use use(world);
-    screen() = Screen::of(static_cast<float>(options.width), static_cast<float>(options.height));
+    screen() = options.screen();
     if (auto map = enumFromText<MINI_MAP>(land)) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;
     if (crowd > 0) Crowd::add(world, crowd);
     startGame(world, scene);

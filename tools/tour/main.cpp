@@ -27,6 +27,7 @@
 #include "platform/desktop/Png.h"
 #include "platform/desktop/Window.h"
 #include "tools/film/Veteran.h"
+#include "tools/tour/Eyes.h"
 #include "tools/tour/MenuDialogs.h"
 
 using namespace engine;
@@ -239,6 +240,8 @@ private:
         paintWorld(world_, list_);
         if (folder_.empty()) return window_.show(list_);
         const std::string file = join(folder_, "/", 100 + pictures_++, "_", name, ".png");
+        for (const std::string& fault : Eyes(world_).faults())
+            std::printf("%s: %s\n", std::string(name).c_str(), fault.c_str());
         const int width = options_.width, height = options_.height;
         if (!platform::writePng(file, window_.renderer().picture(list_, width, height), width, height))
             std::fprintf(stderr, "cannot write %s\n", file.c_str());
@@ -330,7 +333,7 @@ int main(int argc, char** argv) {
     made.dataFolder = options.data;
     World world(made);
     World::Use use(world);
-    screen() = Screen::of(static_cast<float>(options.width), static_cast<float>(options.height));
+    screen() = options.screen();
     Tour tour(world, window, options, folder);
     if (battles > 0)
         tour.measure(battles);

@@ -48,7 +48,10 @@ void paintTree(const SceneObject& object, Painter painter) {
     }
     bool clips = rectangle && rectangle->clips;
     if (clips) {
-        Rect window = boundsOf(rectangle->worldBounds(), painter.view).cut(painter.list.clip());
+        Rect window = boundsOf(rectangle->worldBounds(), painter.view);
+        // A list that ends with the screen goes on below it, where a phone has its home bar.
+        if (window.min.y <= 0) window.min.y = std::min(window.min.y, screen().visible().min.y);
+        window = window.cut(painter.list.clip());
         if (window.empty()) return;
         painter.list.pushClip(window, rectangle->fadeBelow, rectangle->fadeAbove);
     }

@@ -4,9 +4,11 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "engine/controls/Button.h"
 #include "engine/controls/Canvas.h"
 #include "engine/controls/CanvasGroup.h"
 #include "engine/controls/Graphic.h"
+#include "engine/controls/Toggle.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/Screen.h"
 
@@ -14,6 +16,7 @@ namespace engine {
 
 namespace {
 constexpr float kDragBegins = 10;  // logical pixels from the press
+constexpr float kThumb = 76;       // and what a thumb covers
 
 using Phase = Touch::Phase;
 bool isOver(const Touch& touch) { return touch.phase == Phase::ENDED || touch.phase == Phase::CANCELED; }
@@ -60,6 +63,51 @@ SceneObject* hitBelow(SceneObject& object, Vec2 position) {
         if (SceneObject* found = hitBelow(*object.child(i), position)) return found;
     auto* graphic = inside ? dynamic_cast<Graphic*>(object.drawable()) : nullptr;
     return graphic && graphic->isEnabled() && graphic->catchesTouches ? &object : nullptr;
+}
+
+bool isSmall(Vec2 size) { return std::min(size.x, size.y) < kThumb; }
+
+// Finds the button nearest to a thumb that did not quite hit it.
+class Aim {
+public:
+    Aim(World& world, Vec2 position) : world_(world), position_(position) {}
+    template <class Control>
+    void consider() {
+        for (const Control* control : world_.findAll<Control>()) {
+            SceneObject& object = control->object();
+            const Rectangle* rectangle = object.rectangle();
+            if (!control->isInteractable || !control->isEnabled() || !rectangle || !takesInput(object)) continue;
+            const Rect area = rectangle->worldBounds();
+            const Vec2 size = area.size(), room{std::max(size.x, kThumb), std::max(size.y, kThumb)};
+            if (!isSmall(size) || !Rect::around(area.center(), room).contains(position_)) continue;
+            // A little within its edge, where nothing else may lie over it.
+            const Vec2 edge = size * 0.45f, away = position_ - area.center();
+            const Vec2 nearest =
+                area.center() + Vec2{std::clamp(away.x, -edge.x, edge.x), std::clamp(away.y, -edge.y, edge.y)};
+            const float miss = distance(nearest, position_);
+            if (miss >= least_ || handlerAbove<PointerClickHandler>(Input::hit(world_, nearest)) != &object) continue;
+            least_ = miss;
+            found_ = &object;
+        }
+    }
+    SceneObject* found() const { return found_; }
+
+private:
+    World& world_;
+    const Vec2 position_;
+    float least_ = kThumb;
+    SceneObject* found_ = nullptr;
+};
+
+// What a touch means to press, where it hits `exact`: a small button also takes what lies close beside it, unless that
+// is another small one.
+SceneObject* aimedAt(World& world, Vec2 position, SceneObject* exact) {
+    const SceneObject* own = handlerAbove<PointerClickHandler>(exact);
+    if (own && own->rectangle() && isSmall(own->rectangle()->worldBounds().size())) return exact;
+    Aim aim(world, position);
+    aim.consider<Button>();
+    aim.consider<Toggle>();
+    return aim.found() ? aim.found() : exact;
 }
 }  // namespace
 
@@ -142,10 +190,10 @@ void Input::route(World& world, const Touch& touch) {
 }
 
 void Input::press(World& world, const Touch& touch) {
-    SceneObject* object = hit(world, touch.position);
-    SceneObject* down = handlerAbove<PointerDownHandler>(object);
-    holds_.push_back({touch.finger, touch.position, touch.position, object, handlerAbove<PointerUpHandler>(object),
-                      handlerAbove<PointerClickHandler>(object), handlerAbove<DragHandler>(object)});
+    SceneObject *object = hit(world, touch.position), *aimed = aimedAt(world, touch.position, object);
+    SceneObject* down = handlerAbove<PointerDownHandler>(aimed);
+    holds_.push_back({touch.finger, touch.position, touch.position, object, handlerAbove<PointerUpHandler>(aimed),
+                      handlerAbove<PointerClickHandler>(aimed), handlerAbove<DragHandler>(object)});
     send(down, &PointerDownHandler::OnPointerDown, {touch.finger, touch.position, {}, touch.position, object});
 }
 
@@ -175,7 +223,7 @@ void Input::release(World& world, Hold& hold, const PointerEvent& event, bool ca
         send(hold.drag, &DragHandler::OnEndDrag, dragging);
     }
     send(hold.up, &PointerUpHandler::OnPointerUp, event);
-    if (hold.click && handlerAbove<PointerClickHandler>(under) == hold.click.get())
+    if (hold.click && handlerAbove<PointerClickHandler>(aimedAt(world, event.position, under)) == hold.click.get())
         send(hold.click, &PointerClickHandler::OnPointerClick, event);
 }
 

@@ -64,6 +64,12 @@ Rect TextControl::worldBounds() const {
     return boundsOf({at - outline, at + block().size() + outline}, object().transform());
 }
 
+Rect TextControl::worldInk() const {
+    const Rect ink = block().ink();
+    const Vec2 at = corner();
+    return boundsOf({at + ink.min, at + ink.max}, object().transform());
+}
+
 COMPONENT(TextControl) {
     EXTENDS(Graphic);
     table.attribute("text", &TextControl::setText);

@@ -31,6 +31,7 @@ public:
     float spacing() const { return spacing_; }
 
     Vec2 textSize() const { return block().size(); }  // what the text takes
+    Rect worldInk() const;                            // what its letters cover
 
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;
