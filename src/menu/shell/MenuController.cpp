@@ -32,9 +32,8 @@ void MenuController::destroyed() {
 void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
-    AudioController* audio = AudioController::Instance;
     if (!profile.IsPassedGamePlayTutorial) return GotoTutorialGameScene();
-    if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
+    AudioController::get().PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
     if (!profile.IsPassedMenuTutorial) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     VertifyFirebaseController_GO->Initialize(MenuGUI->VertifyDialog_GO, MenuGUI->LostConnectionDialog_GO,
@@ -128,8 +127,7 @@ Routine MenuController::AutoDisplayBattleLog() {
 // ---- other ways out ----
 
 void MenuController::PrepareTutorialBattle() {
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
+    AudioController::get().PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
     chooseTutorialBattle();
     MatchSearch::ReportDeck(4);  // the fifth card comes in the battle
 }
