@@ -50,8 +50,11 @@ TEST_P(Looks, OfTheMenu) {
     IDialogs& dialogs = *IMenuScene::Instance->screen()->dialogs();
     for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         dialogs.ShowCharacterDetailInfoDialog({kind}, true);
-        world.run(1);
+        world.run(2);  // until its buttons take touches
         expectFine(join("unit ", kind.SoldierClass));
+        player::press("TalentBtn");
+        world.run(1);
+        expectFine(join("talents of ", kind.SoldierClass));
         dialogs.HideAllDialog(nullptr, false);
     }
     for (const auto& [name, show] : MenuDialogs::all()) {
