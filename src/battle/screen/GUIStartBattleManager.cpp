@@ -48,7 +48,7 @@ void GUIStartBattleManager::SetVisitorSlogan(const std::string& slogan) { setPla
 void GUIStartBattleManager::strike() {
     _StartVornAnimation->setColor(kWhite);
     _StartVornAnimation->set("01_sword", false);
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_START_BATTLE);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_START_BATTLE);
 }
 
 void GUIStartBattleManager::PlayStartBattleAnim(PanelCallback onGone) {

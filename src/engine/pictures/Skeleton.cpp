@@ -208,11 +208,7 @@ void Skeleton::deliver(const Notice& notice) {
     for (std::size_t i = 0; self && i < subscriptions_.size(); ++i) {
         std::shared_ptr<Subscription> s = subscriptions_[i];  // the handler may end its own subscription
         if (s->isOver() || s->kind != notice.kind || s->number >= notice.firstTooLate) continue;
-        try {
-            s->call(notice);
-        } catch (const std::exception& e) {
-            log::failure(join("skeleton notice of ", notice.entry->name), e.what());
-        }
+        guarded([&] { s->call(notice); }, "skeleton notice of ", notice.entry->name);
     }
     if (self) std::erase_if(subscriptions_, [](const auto& s) { return s->isOver(); });
 }

@@ -55,7 +55,7 @@ void MenuGUIController::OnTabPressed(TAB_GUI tab) {
         if (tab != TAB_GUI::START_BATTLE || !Lesson->IsInStep(kHomeStep)) return;
         Lesson->CompleteTutStep();
     }
-    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    AudioController::get().PlayButtonSound();
     SelectTab(tab, true);
 }
 
