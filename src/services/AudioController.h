@@ -94,7 +94,9 @@ public:
     virtual void ChangeMusicVolume(float volume) { MusicSource->volume = volume; }
 
     static std::string_view GetInGameLevelAudioClip(int castleLevel);
-    virtual void PrepareInGameMusic();                   // reads it before the battle, so that no upgrade has to wait
+    // Before the battle, so that none of its frames has to wait for them.
+    virtual void PrepareInGameMusic();
+    virtual void PrepareInGameSounds(const std::vector<SOLDIER_CLASS>& units);
     virtual void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
     virtual void ResetAudioInGame();                     // before the next battle
 

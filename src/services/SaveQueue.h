@@ -7,7 +7,10 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
+#include <map>
 #include <mutex>
+#include <string>
+#include <string_view>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -25,8 +28,9 @@ public:
 
     void add(Job job);
     // For what would hold up a frame where no thread works beside the game. There it is done when the next scene
-    // begins, when the game goes to the background, or when somebody wants to read it.
-    void addLong(Job job);
+    // begins, when the game goes to the background, or when somebody wants to read it; of several jobs with the same
+    // name only the last.
+    void addLong(std::string_view name, Job job);
     void wait();    // until every job is done
     void report();  // what the jobs have logged since the last call
 
@@ -37,7 +41,8 @@ private:
     std::thread thread_;  // from the first job on
     std::mutex mutex_;
     std::condition_variable wake_, done_;
-    std::deque<Job> jobs_;  // the first one is at work
+    std::deque<Job> jobs_;                          // the first one is at work
+    std::map<std::string, Job, std::less<>> long_;  // only where no thread works
     std::vector<engine::log::Line> lines_;
     bool isEnding_ = false;
 };

@@ -65,8 +65,8 @@ SavedBattleResultData battleResult(const GameManagerController& battle) {
 
 void SaveBattleData(GameManagerController& battle, StatisticsInformation statistics) {
     battle.world().part<SaveQueue>().addLong(
-        [commands = sidesOf(battle), record = std::exchange(battle.PipeCommand_GC->Record, {}),
-         result = battleResult(battle), statistics = std::move(statistics)]() mutable {
+        "record", [commands = sidesOf(battle), record = std::exchange(battle.PipeCommand_GC->Record, {}),
+                   result = battleResult(battle), statistics = std::move(statistics)]() mutable {
             write(std::move(record), commands);
             if (!GameDataHelper::SaveBattleData(commands, result, statistics))
                 engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result.SaveGameId, " is not whole");

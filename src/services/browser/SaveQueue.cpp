@@ -14,14 +14,10 @@ void SaveQueue::add(Job job) {
     }
 }
 
-void SaveQueue::addLong(Job job) { jobs_.push_back(std::move(job)); }
+void SaveQueue::addLong(std::string_view name, Job job) { long_.insert_or_assign(std::string(name), std::move(job)); }
 
 void SaveQueue::wait() {
-    while (!jobs_.empty()) {
-        Job job = std::move(jobs_.front());
-        jobs_.pop_front();
-        add(std::move(job));
-    }
+    while (!long_.empty()) add(std::move(long_.extract(long_.begin()).mapped()));
 }
 
 void SaveQueue::report() {}

@@ -25,7 +25,7 @@ void SaveQueue::add(Job job) {
     wake_.notify_one();
 }
 
-void SaveQueue::addLong(Job job) { add(std::move(job)); }
+void SaveQueue::addLong(std::string_view, Job job) { add(std::move(job)); }
 
 void SaveQueue::wait() {
     std::unique_lock lock(mutex_);
