@@ -127,8 +127,7 @@ Routine MenuController::AutoDisplayBattleLog() {
 // ---- other ways out ----
 
 void MenuController::PrepareTutorialBattle() {
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
+    AudioController::get().PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
     chooseTutorialBattle();
     MatchSearch::ReportDeck(4);  // the fifth card comes in the battle
 }
