@@ -63,7 +63,7 @@ async function visit() {
     await new Promise(done => setTimeout(done, 200));
     const seen = JSON.parse((await send('Runtime.evaluate', {expression: marks})).result?.value || '{}');
     if (!seen.battle) continue;
-    await new Promise(done => setTimeout(done, 15000));  // the rest arrives
+    await new Promise(done => setTimeout(done, 8000));  // the rest arrives
     await tools.send('Target.closeTarget', {targetId});
     return seen;
   }
