@@ -55,12 +55,12 @@ EM_JS(void, pageForget, (int page), {
 // Copies what has been decoded since the last time; the texture is bound.
 EM_JS(float, pageLay, (int page, int name, int width, int height, int levels), {
     const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name], begin = performance.now();
-    const hasTime = () => performance.now() - begin < 5;  // milliseconds of a frame
+    const hasTime = () => performance.now() - begin < 4;  // milliseconds of a frame
     if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
     order.isBegun = true;
     // In strips: a browser makes new room for all that it copies at once, which takes longer than copying.
     const lay = (file, x, y) => {
-        const {width, height} = file.bitmap, strip = Math.ceil(65536 / width);
+        const {width, height} = file.bitmap, strip = Math.ceil(32768 / width);
         for (file.rows ||= 0; file.rows < height && hasTime(); file.rows += strip) {
             gl.pixelStorei(gl.UNPACK_SKIP_ROWS, file.rows);
             gl.texSubImage2D(gl.TEXTURE_2D, 0, x, y + file.rows, width, Math.min(strip, height - file.rows), gl.RGBA,
