@@ -1,6 +1,5 @@
 #include "app/Game.h"
 
-#include "battle/model/talents/TalentRunner.h"
 #include "engine/scene/Resources.h"
 #include "engine/templates/Template.h"
 #include "online/client/FirebaseModuleManagerController.h"
@@ -16,7 +15,6 @@
 #include "services/SetScreenSizeController.h"
 
 void startGame(engine::World& world, std::string_view scene) {
-    installTalents();
     engine::useSceneFiles(world);
     engine::SceneObject& services = world.create("Services");
     services.keep();

@@ -2,6 +2,7 @@
 
 #include "battle/screen/ReplayBattleController.h"
 #include "battle/session/GameManagerController.h"
+#include "battle/session/NetworkManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/TexturePages.h"
@@ -105,6 +106,8 @@ Routine LoadingController::load(std::string sceneName) {
         fill(filled);
         if (waited > LongestWait) {
             log::error("The battle did not get ready");
+            if (NetworkManager* network = NetworkManager::Instance)
+                network->DestroyGameObject();  // so the other one hears it
             sceneName = SCENE_NAME::MENU;
             world().loadScene(sceneName);
         }

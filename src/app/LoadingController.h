@@ -22,7 +22,7 @@ public:
     std::vector<engine::SceneObject*> FarImgs, NearImgs;  // pass by while heroes run on the spot
     float FADE_ANIM_DURATION = 0.1f;                      // seconds
     float SpeedBar = 1;                                   // the bar takes a second for a whole scene at 1
-    float LongestWait = 20;                               // seconds for a battle to get ready
+    float LongestWait = 60;                               // seconds for a battle to get ready, also on the other device
 
 private:
     engine::Routine load(std::string sceneName);

@@ -1,13 +1,11 @@
 #pragma once
 // What the design queries answer: one unit, one building or one kingdom at a level. Plain values, copied on assignment.
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <string_view>
 
+#include "design/TalentExecuteController.h"
 #include "names/Enumerations.h"
-
-class TalentExecuteController;
 
 // A few movement types, always in the order GROUND, AIR, TOWER.
 class SoldierTypes {
@@ -57,7 +55,7 @@ struct Ser_Soldier {
     SOLDIER_RACE Race = SOLDIER_RACE::NONE;
     SOLDIER_CLASS JobClass = SOLDIER_CLASS::NONE;
     int State = 0;
-    std::shared_ptr<TalentExecuteController> TalentExecution;  // shared by all units built from one record
+    TalentExecuteController TalentExecution;
 };
 
 struct Ser_Pillar {

@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "design/DesignHelper.h"
-#include "design/TalentHook.h"
 #include "design/tables/DesignTable.h"
 #include "engine/base/Text.h"
 #include "names/UnitClass.h"
@@ -229,7 +228,8 @@ Ser_Soldier GetDesignSoldierData(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
     s.State = 1;  // standing
     ConvertProperties(s);
     int branches[] = {talentBranchLevel1, talentBranchLevel2, talentBranchLevel3};
-    if (talentHook) talentHook({race, soldierClass, SOLDIER_SKIN_TYPE::NORMAL, branches}, s);
+    s.TalentExecution = TalentExecuteController({race, soldierClass, SOLDIER_SKIN_TYPE::NORMAL, branches});
+    s.TalentExecution.ExecuteAtGetDesign(s);
     return s;
 }
 

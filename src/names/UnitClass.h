@@ -16,6 +16,12 @@ struct UnitShot {
     bool IsFarArc = false;
 };
 
+// A round of a frenzy: two throws, of which the second flies slower. All 0 for a class that has none.
+struct UnitFrenzy {
+    float First = 0, Second = 0, End = 0;  // seconds from its beginning
+    float FlightScale = 0;                 // of the second throw
+};
+
 // Numbers and rules of a class: a row of assets/units.csv. Lengths are world units, times seconds.
 struct UnitFigures {
     SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
@@ -30,9 +36,10 @@ struct UnitFigures {
     float BarY = 0;                                         // height of its hit point bar
     float Bulk = 0;                                         // size of what is wrapped around its body, such as a rope
     UnitShot Shot;
+    UnitFrenzy Frenzy;
     FIELDS(Class, BoundRange, AttackFrames, AttackDealDamageFrameIndex, RaiseFrameTimes, IsRanger, FightsAtOnce,
            GlowScaleX, GlowScaleY, GlowOffsetY, FeetSpeed, BarY, Bulk, Shot.Near, Shot.Far, Shot.NearTime, Shot.Time,
-           Shot.FarTime, Shot.IsFarArc)
+           Shot.FarTime, Shot.IsFarArc, Frenzy.First, Frenzy.Second, Frenzy.End, Frenzy.FlightScale)
 };
 
 // With what UnitClasses.def says in words.

@@ -19,7 +19,31 @@ bool isGreat(std::string_view sound) {
     return sound == AudioClipDefines::EFFECT_DESTROY_TOWER || sound == AudioClipDefines::EFFECT_UPGRADE ||
            sound == AudioClipDefines::EFFECT_ENEMY_UPGRADE || sound == AudioClipDefines::EFFECT_TITAN_LANDS;
 }
+
+struct Silence final : AudioController {
+    void PlaySound(std::string_view, float) override {}
+    void PlayCastleBreakFireLoopSound(int) override {}
+    void StopCastleBreakFireSound() override {}
+    void PlayMusic(std::string_view, bool, float, float) override {}
+    void PlayMusicFadeIn(std::string_view, float, std::function<void()> callback) override { end(callback); }
+    void FadeOutMusic(float, std::function<void()> callback) override { end(callback); }
+    void ChangeMusicVolume(float) override {}
+    void PrepareInGameMusic() override {}
+    void PrepareInGameSounds(const std::vector<SOLDIER_CLASS>&) override {}
+    void PlayInGameLevelMusic(int) override {}
+    void ResetAudioInGame() override {}
+
+private:
+    static void end(const std::function<void()>& callback) {
+        if (callback) callback();
+    }
+};
 }  // namespace
+
+AudioController& AudioController::get() {
+    static Silence silence;
+    return Instance ? *Instance : silence;
+}
 
 void AudioController::created() {
     VornGameObject::created();

@@ -57,6 +57,7 @@ inline constexpr std::string_view EFFECT_BOMB_BALLOON = "EFFECT_BOMB_BALLOON",
 class AudioController : public VornGameObject {
 public:
     static inline engine::Singleton<AudioController> Instance;
+    static AudioController& get();  // one that is silent where there is none
     // Effects at a time; one more is dropped. The last track is kept for the great moments of a battle.
     static constexpr int MaxAudioTracks = 8;
     static constexpr float MUSIC_VOLUME = 0.5f, ATK_DIE_SOUND_VOLUME = 0.5f;
@@ -66,7 +67,7 @@ public:
 
     // ---- effects ----
 
-    void PlaySound(std::string_view sound, float volume = 1);
+    virtual void PlaySound(std::string_view sound, float volume = 1);
     // Calls back with the names of the unit's attack and death sounds; not at all for a class without sounds or of
     // another race.
     template <class Call>
@@ -80,23 +81,24 @@ public:
     void PlayButtonSound() { PlaySound(AudioClipDefines::EFFECT_TAP_ON_BUTTON); }
 
     // The fire of the own damaged wall: level 1 smokes, 2 burns. It only grows until ResetAudioInGame.
-    void PlayCastleBreakFireLoopSound(int level);
-    void StopCastleBreakFireSound();  // within a second
+    virtual void PlayCastleBreakFireLoopSound(int level);
+    virtual void StopCastleBreakFireSound();  // within a second
 
     // ---- music; of two calls the later one counts ----
 
     // Nothing changes when that music is already there. With isAnim the old one fades out first and the new one in.
-    void PlayMusic(std::string_view music, bool isAnim, float fadeOutDuration = 0.2f, float fadeInDuration = 0.25f);
-    void PlayMusicFadeIn(std::string_view music, float duration = 1, std::function<void()> callback = nullptr);
-    void FadeOutMusic(float duration = 1, std::function<void()> callback = nullptr);
-    void ChangeMusicVolume(float volume) { MusicSource->volume = volume; }
+    virtual void PlayMusic(std::string_view music, bool isAnim, float fadeOutDuration = 0.2f,
+                           float fadeInDuration = 0.25f);
+    virtual void PlayMusicFadeIn(std::string_view music, float duration = 1, std::function<void()> callback = nullptr);
+    virtual void FadeOutMusic(float duration = 1, std::function<void()> callback = nullptr);
+    virtual void ChangeMusicVolume(float volume) { MusicSource->volume = volume; }
 
     static std::string_view GetInGameLevelAudioClip(int castleLevel);
     // Before the battle, so that none of its frames has to wait for them.
-    void PrepareInGameMusic();
-    void PrepareInGameSounds(const std::vector<SOLDIER_CLASS>& units);
-    void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
-    void ResetAudioInGame();                     // before the next battle
+    virtual void PrepareInGameMusic();
+    virtual void PrepareInGameSounds(const std::vector<SOLDIER_CLASS>& units);
+    virtual void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
+    virtual void ResetAudioInGame();                     // before the next battle
 
     // What plays now; others only look.
     engine::AudioSource* MusicSource = nullptr;

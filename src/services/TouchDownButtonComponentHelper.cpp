@@ -7,9 +7,7 @@
 void TouchDownButtonComponentHelper::started() {
     for (engine::Button* button : object().findAll<engine::Button>())
         if (button->object().tag() != "NotAutoAddTouchDownComponent")
-            button->pressed.subscribe(*this, [] {
-                if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
-            });
+            button->pressed.subscribe(*this, [] { AudioController::get().PlayButtonSound(); });
 }
 
 COMPONENT(TouchDownButtonComponentHelper) {}

@@ -1,15 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "design/DesignHelper.h"
-#include "design/TalentHook.h"
 #include "names/Cards.h"
 #include "names/UnitClass.h"
 
 using enum SOLDIER_CLASS;
 
 namespace {
-Ser_Soldier unit(SOLDIER_CLASS soldierClass, int level) {
-    return DesignHelper::GetDesignSoldierData(unitClass(soldierClass).Race, soldierClass, level);
+Ser_Soldier unit(SOLDIER_CLASS soldierClass, int level) {  // without talents
+    return DesignHelper::GetDesignSoldierData(unitClass(soldierClass).Race, soldierClass, level, -1, -1, -1);
 }
 }  // namespace
 
@@ -65,15 +64,14 @@ TEST(UnitDesigns, WrongRaceIsEmptyAndMissingLevelAnError) {
     EXPECT_THROW(unit(SWORDMAN, 4), std::out_of_range);
 }
 
-TEST(UnitDesigns, TalentsChangeTheFinishedRecord) {
-    struct Restore {
-        TalentHook before = talentHook;
-        ~Restore() { talentHook = before; }
-    } restore;
-    talentHook = [](const CharacterSoldierKind& kind, Ser_Soldier& record) {
-        record.Range += static_cast<float>(kind.TalentBranchSelectedIndices[record.Level - 1]);
+TEST(UnitDesigns, CarryTheTalentsOfTheirLevel) {
+    auto swordmen = [](int level, int second, int third) {
+        return DesignHelper::GetDesignSoldierData(SOLDIER_RACE::HUMAN, SWORDMAN, level, 0, second, third);
     };
-    EXPECT_FLOAT_EQ(DesignHelper::GetDesignSoldierData(SOLDIER_RACE::HUMAN, SWORDMAN, 2, 0, 1, 2).Range, 1.15f);
+    EXPECT_EQ(swordmen(1, 0, 0).Size, unit(SWORDMAN, 1).Size);
+    EXPECT_EQ(swordmen(2, 0, 0).Hp, unit(SWORDMAN, 2).Hp + 12);
+    EXPECT_EQ(swordmen(2, 1, 0).MinDamage, unit(SWORDMAN, 2).MinDamage + 5);
+    EXPECT_EQ(swordmen(3, 0, 0).Size, unit(SWORDMAN, 3).Size + 1);
 }
 
 TEST(UnitDesigns, TargetsAreReadFromTheirWords) {

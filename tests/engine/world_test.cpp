@@ -31,6 +31,9 @@ struct Witness : Component {
 struct Plain : Component {
     int value = 0;
 };
+struct Only : Component {
+    static inline Singleton<Only> Instance;
+};
 
 class WorldTest : public testing::Test {
 protected:
@@ -168,6 +171,24 @@ TEST_F(WorldTest, AFailureEndsOnlyItsOwnCall) {
     world.step();
     EXPECT_EQ(told(), "g:created g:started g:update");
     EXPECT_TRUE(lines.contains("update of bad: no target"));
+}
+
+TEST_F(WorldTest, WhoeverUsesWhatIsGoneLearnsItsName) {
+    struct Forgetful : Component {
+        void started() override { lost->setEnabled(false); }
+        void update(float) override { Only::Instance->setEnabled(false); }
+        Ref<Plain> lost;
+    };
+    log::Capture lines;
+    SceneObject& gone = world.create("gone");
+    world.create("one").add<Forgetful>().lost = gone.add<Plain>();
+    gone.destroy();
+    world.step();  // it is found alive until the end of the frame
+    world.create("two").add<Forgetful>();
+    world.step();
+    EXPECT_EQ(lines.count("start of one"), 0);
+    EXPECT_EQ(lines.count("start of two: there is no Plain"), 1);
+    EXPECT_EQ(lines.count("update of one: there is no Only"), 2);
 }
 
 TEST_F(WorldTest, ReferencesDieWithTheirObject) {

@@ -34,6 +34,13 @@ TEST(UnitFigures, MoveAsTheirClassDoes) {
                         EXPECT_NEAR(e.time, unit.AttackDealDamageFrameIndex, 0.001f) << name;
                     }
         EXPECT_GT(blows, 0);
+        if (unit.Frenzy.End > 0) {
+            const SkeletonData::Animation& frenzy = *data->animation("anim_attack_2");
+            EXPECT_NEAR(frenzy.seconds, unit.Frenzy.End, 0.001f);
+            ASSERT_EQ(frenzy.events.size(), 2u);
+            EXPECT_NEAR(frenzy.events[0].time, unit.Frenzy.First, 0.001f);
+            EXPECT_NEAR(frenzy.events[1].time, unit.Frenzy.Second, 0.001f);
+        }
         for (const char* name : {"anim_stand", "anim_run", "anim_victory"}) {
             const SkeletonData::Animation* loop = data->animation(name);
             if (!loop) continue;

@@ -7,6 +7,7 @@
 #include "online/client/RemoteConfigController.h"
 #include "support/Player.h"
 #include "support/Typing.h"
+#include "tools/brakmoor/Meet.h"
 
 using engine::files::Path;
 using online::Answer;
@@ -97,6 +98,26 @@ TEST_F(MenuStart, ALostConnectionCanBeTriedAgain) {
     device.wire->answerInstead = nullptr;
     player::press("RetryBtn");
     EXPECT_TRUE(device.until([&] { return device.isReady(); }));
+}
+
+TEST_F(MenuStart, WhoWantsToMeetSomebodyGoesOnLookingUntilHeCancels) {
+    MenuDevice device(service, here.path());
+    device.wire->answerInstead = [](const Request&) { return Answer{}; };
+    Meet::begin(device.world);
+    ASSERT_TRUE(device.until([&] { return device.isShown<LostConnectionDialog>(); }));
+    device.world.run(10);
+    device.wire->answerInstead = nullptr;
+    auto isSearching = [&] { return device.menu().GetTabStartBattleGUI()->IsSearchingBattle(); };
+    ASSERT_TRUE(device.until(isSearching));
+    device.world.run(1);
+    device.world.setPaused(true);
+    EXPECT_FALSE(isSearching());
+    device.world.setPaused(false);
+    ASSERT_TRUE(device.until(isSearching));
+    device.world.run(1);
+    player::press("CancelBtn");
+    device.world.run(2);
+    EXPECT_FALSE(isSearching());
 }
 
 TEST_F(MenuStart, AnOldVersionGoesNoFurther) {

@@ -137,6 +137,27 @@ TEST(Search, EndsInOneBattleOrInNone) {
     EXPECT_GT(pairs, 20);
 }
 
+TEST(Search, BeginsAnewAfterABattleThatWasLeft) {
+    Network network(1);
+    Searcher a(network, "A"), b(network, "B");
+    for (int battle = 1; battle <= 2; ++battle) {
+        for (Searcher* player : {&b, &a})
+            player->act([&](MatchSearch& search) {
+                search.object().destroy();
+                player->search = &player->world.create("Menu").add<MatchSearch>();
+                player->search->ConnectToServer();
+            });
+        run(network, a, b, 30);
+        EXPECT_EQ(a.battles, battle);
+        EXPECT_EQ(b.battles, battle);
+        b.act([](MatchSearch&) { NetworkManager::Instance->DestroyGameObject(); });
+        run(network, a, b, 1);
+        a.act([](MatchSearch&) { NetworkManager::Instance->DestroyGameObject(); });
+        run(network, a, b, 1);
+        EXPECT_EQ(network.rooms.players(), 0);
+    }
+}
+
 TEST(Search, TheComputerComesWhenNobodyElseDoes) {
     Network network(1);
     Searcher a(network, "A"), b(network, "B");

@@ -20,7 +20,10 @@ export class Phone {
     return phone;
   }
   static async close() {
+    // Chromium sometimes never ends by itself. It does with this program, which has nothing else to do then.
+    const patience = setTimeout(() => process.exit(), 10000);
     await browser?.close();
+    clearTimeout(patience);
     browser = undefined;
   }
 

@@ -1,13 +1,11 @@
 #include "server/RecordedBattle.h"
 
-#include "battle/model/talents/TalentRunner.h"
 #include "battle/session/OnlineBattle.h"
 #include "tools/battle/Player.h"
 
 Recording recordBattle(int seed) {
     Recording sayings;
     OnlineBattle online;
-    installTalents();
     online.until([&] { return online.isFighting(); });
     double time = 0;
     online.network.onCall = [&](int player, const std::string&, const std::vector<std::string>& arguments) {
@@ -15,9 +13,9 @@ Recording recordBattle(int seed) {
     };
     BattleOptions options;
     options.seed = static_cast<std::uint64_t>(seed);
-    HomePlayer anna(options);
+    Player anna(Side::HOME, options);
     ++options.seed;
-    HomePlayer ben(options);
+    Player ben(Side::HOME, options);
     for (int frame = 0; !online.a.battle->IsCompleteBattle && time < 600; time = ++frame * engine::kStep) {
         for (auto [device, player] : {std::pair(&online.a, &anna), std::pair(&online.b, &ben)}) {
             engine::World::Use use(device->world);

@@ -6,7 +6,6 @@
 #include "battle/ai/AIManager.h"
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
-#include "battle/model/talents/TalentRunner.h"
 #include "battle/session/BattleRecord.h"
 #include "engine/base/Log.h"
 #include "engine/templates/Template.h"
@@ -88,7 +87,6 @@ std::string BattleReport::text() const {
 
 HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& log)
     : options_(options), world_({options.seed, {}}), use_(world_), log_(log) {
-    installTalents();
     world_.clock().set(engine::DateTime::of(2000, 1, 1));  // the record carries the time of day
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     PLAYER_SCENE_DATA::SLOTS = options.deck;
@@ -106,7 +104,7 @@ HeadlessBattle::HeadlessBattle(const BattleOptions& options, const CommandLog& l
     if (!options.isPaid && !options.isShown) battle_->Result_GC = nullptr;
     if (options.isShown) engine::load<engine::Template>("layouts/battle/views")->spawn();
     if (log_) battle_->Client_GC = &scene.add<LoggedViews>(log_);
-    home_ = std::make_unique<HomePlayer>(options_);
+    home_ = std::make_unique<Player>(Side::HOME, options_);
     if (options.opponent)
         away_ = std::make_unique<AwayPlayer>(options_);
     else

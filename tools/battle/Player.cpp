@@ -6,7 +6,6 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/session/NetworkServerController.h"
 #include "battle/session/PlayerOrders.h"
-#include "names/GameSettings.h"
 
 namespace {
 constexpr int kAwayID = 10, kNoPing = 100000;
@@ -27,30 +26,40 @@ void Player::update(GameManagerController& battle) {
     if (!script_.empty()) {
         while (next_ < script_.size() && script_[next_].time <= battle.Pace.BattleTimeManager.BattleTime) {
             const Move& move = script_[next_];
-            if (!(move.card ? deploy(battle, *move.card, move.place) : upgrade(battle))) return;
+            if (!(move.card ? deploy(battle, *move.card, move.place) : upgradeKingdom(battle, kingdom(battle)))) return;
             ++next_;
         }
         return;
     }
     const float time = battle.Pace.BattleTimeManager.BattleTime;
-    if (upgrade(battle)) savesUntil_ = 0;
+    const KingdomEconomy& own = kingdom(battle);
+    if (upgradeKingdom(battle, own)) savesUntil_ = 0;
     if (time < savesUntil_) return;
     if (!wish_) wish_ = deck_[static_cast<std::size_t>(dice_.below(0, static_cast<int>(deck_.size())))];
-    const BattleSide& side = *(side_ == Side::HOME ? battle.Sides.home() : battle.Sides.enemy());
-    const int cost = costOf(*wish_, side, side.Level);
-    if (static_cast<float>(cost) > side.StaminaManager.GetMaxStamina()) return wish_.reset();  // he would wait for ever
-    if (!deploy(battle, *wish_, somePlace(*wish_))) return;
+    if (static_cast<float>(costOf(*wish_, own)) > own.StaminaManager.GetMaxStamina())
+        return wish_.reset();  // he would wait for ever
+    if (!deploy(battle, *wish_, somePlace())) return;
     wish_.reset();
     if (dice_.chance(10)) savesUntil_ = time + kSavingTime;
 }
 
-int Player::costOf(const CharacterSoldierKind& card, const BattleSide& side, int level) {
-    const auto [known, isNew] = costs_.try_emplace({card.SoldierClass, level});
-    if (isNew) known->second = side.design(card.SoldierRace, card.SoldierClass, level).Cost;
+const KingdomEconomy& Player::kingdom(GameManagerController& battle) const {
+    if (side_ == Side::HOME) return *battle.Sides.home();
+    return *battle.host()->GetKingdom(kAwayClient);
+}
+
+bool Player::deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) {
+    const KingdomEconomy& own = kingdom(battle);
+    return own.canPay(costOf(card, own)) && deployArmy(battle, own, card.SoldierRace, card.SoldierClass, place);
+}
+
+int Player::costOf(const CharacterSoldierKind& card, const KingdomEconomy& kingdom) {
+    const auto [known, isNew] = costs_.try_emplace({card.SoldierClass, kingdom.Level});
+    if (isNew) known->second = kingdom.design(card.SoldierRace, card.SoldierClass).Cost;
     return known->second;
 }
 
-engine::Vec2 Player::somePlace(const CharacterSoldierKind&) {
+engine::Vec2 Player::somePlace() {
     const FieldGeometry& field = FieldGeometry::get();
     for (;;) {
         engine::Vec2 place{dice_.real(field.BoxField.min.x, field.MinLimitPos),
@@ -59,12 +68,6 @@ engine::Vec2 Player::somePlace(const CharacterSoldierKind&) {
         return {side_ == Side::HOME ? place.x : -place.x, place.y};
     }
 }
-
-bool HomePlayer::deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) {
-    return deployArmy(battle, card.SoldierRace, card.SoldierClass, place);
-}
-
-bool HomePlayer::upgrade(GameManagerController& battle) { return upgradeKingdom(battle); }
 
 void AwayPlayer::join(GameManagerController& battle) {
     battle.NetworkServer_GC->CompareIdentify(kAwayID, kNoPing);
@@ -80,23 +83,4 @@ void AwayPlayer::join(GameManagerController& battle) {
 
 void AwayPlayer::startFight(GameManagerController& battle) {
     battle.NetworkServer_GC->ExecuteOnHost(ReadyToFight{kAwayClient});
-}
-
-// The host model takes the price.
-bool AwayPlayer::deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) {
-    const ServerKingdom& kingdom = *battle.host()->GetKingdom(kAwayClient);
-    const int cost = costOf(card, *battle.Sides.enemy(), kingdom.Level);
-    if (kingdom.StaminaManager.GetCurrentStamina() < static_cast<float>(cost)) return false;
-    battle.NetworkServer_GC->ExecuteOnHost(
-        SpawnArmy{kAwayClient, 0, card.SoldierRace, card.SoldierClass, kingdom.Level, engine::Vec3(place)});
-    return true;
-}
-
-bool AwayPlayer::upgrade(GameManagerController& battle) {
-    const ServerKingdom& kingdom = *battle.host()->GetKingdom(kAwayClient);
-    if (kingdom.Level >= GAME_SETTING::MAX_LEVEL ||
-        !kingdom.UpgradeManager.ReadyToUpgrade(kingdom.StaminaManager.GetCurrentStamina()))
-        return false;
-    battle.NetworkServer_GC->ExecuteOnHost(KingdomUpgrade{kAwayClient});
-    return true;
 }

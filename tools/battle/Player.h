@@ -12,17 +12,14 @@
 class Player {
 public:
     Player(Side side, const BattleOptions& options);
-    virtual ~Player() = default;
     void update(GameManagerController& battle);
 
-protected:
-    // False when he cannot do it now.
-    virtual bool deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) = 0;
-    virtual bool upgrade(GameManagerController& battle) = 0;
-    int costOf(const CharacterSoldierKind& card, const BattleSide& side, int level);
-
 private:
-    engine::Vec2 somePlace(const CharacterSoldierKind& card);
+    const KingdomEconomy& kingdom(GameManagerController& battle) const;
+    // False when he cannot do it now.
+    bool deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place);
+    int costOf(const CharacterSoldierKind& card, const KingdomEconomy& kingdom);
+    engine::Vec2 somePlace();
 
     Side side_;
     Deck deck_;
@@ -34,16 +31,6 @@ private:
     float savesUntil_ = 0;  // battle time; now and then he waits for an upgrade of his kingdom
 };
 
-// The player of this device.
-class HomePlayer : public Player {
-public:
-    explicit HomePlayer(const BattleOptions& options) : Player(Side::HOME, options) {}
-
-private:
-    bool deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) override;
-    bool upgrade(GameManagerController& battle) override;
-};
-
 // An opponent who sits beside the host model, as the computer opponent does.
 class AwayPlayer : public Player {
 public:
@@ -52,7 +39,5 @@ public:
     void startFight(GameManagerController& battle);
 
 private:
-    bool deploy(GameManagerController& battle, const CharacterSoldierKind& card, engine::Vec2 place) override;
-    bool upgrade(GameManagerController& battle) override;
     const BattleOptions& options_;
 };

@@ -111,7 +111,7 @@ void longestFrameOfABattle(benchmark::State& state, MINI_MAP land) {
         world.step();
         BattleOptions options;
         options.deck = PLAYER_SCENE_DATA::SLOTS;
-        HomePlayer player(options);
+        Player player(Side::HOME, options);
         GameManagerController& battle = *GameManagerController::Instance;
         DrawList list;
         Card card;

@@ -14,8 +14,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr float kRoad = 0.4f;  // y of the front
-
 bool stands(const ServerPillar& building) { return !building.IBattleObjectIsDead(); }
 
 Rect boxOf(const ServerPillar& building) {
@@ -38,7 +36,8 @@ Vec2 sizeOfTeam(const Ser_Soldier& design) {
 }  // namespace
 
 Vec2 RivurazeAI_P4::GetSoldierPosition(const CharacterSoldierKind& card) {
-    const Vec2 rear = FieldGeometry::get().BotRight, front = GetFurthestPosition();
+    const FieldGeometry& field = FieldGeometry::get();
+    const Vec2 rear = field.BotRight, front = GetFurthestPosition();
     const Ser_Soldier& design = AIManagerController->GetSoldierDesign(card, 1);
     const bool isRanger = ServerSoldier::IsRangerType(card.SoldierRace, card.SoldierClass);
 
@@ -48,31 +47,30 @@ Vec2 RivurazeAI_P4::GetSoldierPosition(const CharacterSoldierKind& card) {
     if (place) place = ValidateDeployPosition(*place, design);
     if (!place || place->x < front.x) place = isRanger ? rear : front;
 
-    // Behind the wall a melee team would have to walk around the fence.
-    constexpr float kBehindWall = 2.5f, kGateTop = 0.9f, kGateBottom = -0.1f;
-    if (!isRanger && place->x > kBehindWall && (place->y > kGateTop || place->y < kGateBottom)) return rear;
-    return *place;
+    const Rect& gateway = field.BotGateway;
+    const bool isBesideGateway = place->x > gateway.min.x && (place->y > gateway.max.y || place->y < gateway.min.y);
+    return isRanger || !isBesideGateway ? *place : rear;
 }
 
 Vec2 RivurazeAI_P4::GetFurthestPosition() const {
+    const FieldGeometry& field = FieldGeometry::get();
     const ServerPillar &wall = kingdom->GetWallPillar(), &enemyWall = enemyKingdom().GetWallPillar();
     const Vec2 wallPlace = wall.GetPosition().xy();
-    const Vec2 start = stands(wall) ? Vec2{0, kRoad} : wallPlace;
+    const Vec2 start = stands(wall) ? Vec2{0, field.BotRoad} : wallPlace;
     const ServerSoldier *own = outermost({.Side = UnitSide::OWN}, true), *enemy = outermost({}, false);
 
-    Vec2 front = own ? Vec2{own->GetPosition().x, kRoad} : start;
+    Vec2 front = own ? Vec2{own->GetPosition().x, field.BotRoad} : start;
     if (enemy && stands(wall)) {
         const float enemyX = enemy->GetPosition().x;
         const float ownX = own ? own->GetPosition().x : std::numeric_limits<float>::max();
         if (enemyX > 0 && enemyX < ownX)
-            front = {enemyX, kRoad};
+            front = {enemyX, field.BotRoad};
         else if (ownX > 0)
             front = start;
         else
-            front = {ownX, kRoad};
+            front = {ownX, field.BotRoad};
     }
 
-    const FieldGeometry& field = FieldGeometry::get();
     if (front.x > wallPlace.x) return wallPlace;
     if (stands(enemyWall))
         front.x = std::max(front.x, -field.MaxLimitPos);
@@ -118,9 +116,14 @@ std::optional<Vec2> RivurazeAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
     using enum AI_POSITION_TARGET;
     std::optional<Vec2> place = findPlace(plan.DeployPlace);
     if (!place) return {};
-    const std::vector<Vec2>& defence = FieldGeometry::get().BotDefence;
+    const FieldGeometry& field = FieldGeometry::get();
+    const std::vector<Vec2>& defence = field.BotDefence;
     const auto drawDefence = [&] {
         return defence[static_cast<std::size_t>(dice().below(0, static_cast<int>(defence.size())))];
+    };
+    const auto drawSide = [&] {
+        const Vec2 side = field.BotSides[dice().unit() >= 0.5f ? 0 : 1];
+        return dice().real(side.x, side.y);
     };
     constexpr float kAfar = 0.2f;
     if (_State == AI_STATE::DEFEND && plan.DeployPlace == AI_DEPLOY_PLACE::THE_WALL && design.Range >= kAfar)
@@ -130,7 +133,7 @@ std::optional<Vec2> RivurazeAI_P4::GetDeployPositionRelativeDesign(const AIDeplo
     if (plan.PositionTarget == FRONT)
         place->x -= 2 * width;
     else if (plan.PositionTarget == SIDE)
-        place->y = dice().unit() >= 0.5f ? dice().real(1.8f, 2.3f) : dice().real(-1.8f, -1.3f);
+        place->y = drawSide();
     else if (plan.PositionTarget == NEAR && plan.DeployPlace == AI_DEPLOY_PLACE::THE_CASTLE)
         place = drawDefence();
     else

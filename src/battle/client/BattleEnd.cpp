@@ -12,16 +12,15 @@
 #include "services/AudioController.h"
 
 void KingdomManagerClient::endSounds() {
-    AudioController* audio = AudioController::Instance;
-    if (!audio) return;
-    audio->ResetAudioInGame();
-    audio->StopCastleBreakFireSound();
+    AudioController& audio = AudioController::get();
+    audio.ResetAudioInGame();
+    audio.StopCastleBreakFireSound();
 }
 
 void KingdomManagerClient::EndGameProcess(bool isWin) {
     constexpr float kUntilEndScreen = 3;  // seconds
     endSounds();
-    if (AudioController* audio = AudioController::Instance) audio->FadeOutMusic(kUntilEndScreen);
+    AudioController::get().FadeOutMusic(kUntilEndScreen);
     (isWin ? home_ : enemy_)->Victory();
     (isWin ? enemy_ : home_)->Lose();
 

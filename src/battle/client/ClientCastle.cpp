@@ -21,7 +21,7 @@ namespace {
 // The music rises with the castles. In the tutorial it follows whichever changed last.
 void playMusic(int level) {
     constexpr float kFade = 3;
-    AudioController& audio = *AudioController::Instance;
+    AudioController& audio = AudioController::get();
     if (level > 1 && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL)
         audio.PlayInGameLevelMusic(level);
     else
@@ -31,8 +31,8 @@ void playMusic(int level) {
 void playLevelUpSound(bool isHome, int level) {
     // The tutorial's first upgrade is silent.
     if (isHome && level == 2 && GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
-    AudioController::Instance->PlaySound(isHome ? AudioClipDefines::EFFECT_UPGRADE
-                                                : AudioClipDefines::EFFECT_ENEMY_UPGRADE);
+    AudioController::get().PlaySound(isHome ? AudioClipDefines::EFFECT_UPGRADE
+                                            : AudioClipDefines::EFFECT_ENEMY_UPGRADE);
 }
 
 }  // namespace
@@ -58,7 +58,6 @@ void ClientCastle::RefreshSpinePillar(MINI_MAP land) {
 
 void ClientCastle::showLevel(int level, bool isAnim) {
     LevelUpLooks::change(*Body, LevelUpLooks::GetCastlePath(isHome(), level, land_), isAnim);
-    if (!AudioController::Instance) return;
     if (level > 1) playLevelUpSound(isHome(), level);
     playMusic(level);
 }
@@ -93,7 +92,7 @@ void ClientCastle::showRuin(float fall) {
 // Cannon and queen vanish in the dust of the fall.
 void ClientCastle::Death() {
     constexpr float kFall = 1.2f;  // seconds until the main roof lies on the ground
-    if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_DESTROY_TOWER);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_DESTROY_TOWER);
     Queen->PlayDeathAnimation();
     Queen->skeleton().setColor({1, 1, 1, 0});
     if (kingdom() && kingdom()->Cannon) kingdom()->Cannon->SetDeathState();

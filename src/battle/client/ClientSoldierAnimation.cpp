@@ -87,7 +87,7 @@ bool ClientSoldier::hasCharge() const {
 
 void ClientSoldier::State_Event(const std::string& event, const engine::SkeletonEntryPtr&) {
     if (event != EVENT_SPINE_ANIMATION_NAME::DEAL_DAMAGE) return;
-    if (AudioController::Instance) AudioController::Instance->PlaySoldierAtkSound(Race, JobClass);
+    AudioController::get().PlaySoldierAtkSound(Race, JobClass);
     Shoot();
 }
 
@@ -161,7 +161,7 @@ void ClientSoldier::OnDeath() {
 
 void ClientSoldier::SetDeathAnimation() {
     // By its record: a rider who has lost his animal dies like a goblin on foot.
-    if (AudioController::Instance) AudioController::Instance->PlaySoldierDieSound(Race, Design_Data.JobClass);
+    AudioController::get().PlaySoldierDieSound(Race, Design_Data.JobClass);
     if (row().Death.empty()) return DestroySoldier();
     SetPlayAnimation(row().Death, false);
 }

@@ -28,7 +28,7 @@ void ClientSoldier::StartBuffEffect(const std::string& giverClientID, BUFF_EFFEC
         }
         case BUFF_EFFECT_TYPE::DEBUFF_ATTACK_DOWN: showAttackDown(); break;
         case BUFF_EFFECT_TYPE::DEBUFF_STUNNING:
-            if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_ROOT_DRUID);
+            AudioController::get().PlaySound(AudioClipDefines::EFFECT_ROOT_DRUID);
             _IsStunning = true;
             SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
             showRope();

@@ -110,7 +110,7 @@ void ClientTeamSoldier::updateSoldiers(float updateTime) {
     for (std::size_t i = 0; i < Soldiers.size();) {
         ClientSoldier& soldier = *Soldiers[i];
         if (isAlive(&soldier)) {
-            soldier.UpdateSoldier(updateTime);
+            engine::guarded([&] { soldier.UpdateSoldier(updateTime); }, "view of ", soldier.object().name());
             ++i;
         } else {
             Soldiers.erase(Soldiers.begin() + static_cast<std::ptrdiff_t>(i));
@@ -137,7 +137,7 @@ void ClientTeamSoldier::SetDeployState() {
     if (ClientQueen* queen = KingdomManagerClient::current()->GetKingdom(ClientID)->Queen())
         queen->PlayOrderAnimation();
     if (isSummoned) return;
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_TIME_COUTNING);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_TIME_COUTNING);
     if (TeamRace == SOLDIER_RACE::TITAN) return SetMarchingState();
 
     if (const auto* clock = engine::load<engine::Template>("Prefabs/Select/DeployClockController")) {

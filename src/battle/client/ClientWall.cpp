@@ -88,7 +88,7 @@ void ClientWall::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE 
     const bool isBurning = share < DesignHelper::GetDesignHpPercentWallDisplayFire();
     if (!isBurning && share >= DesignHelper::GetDesignHpPercentWallDisplaySmoke()) return;
     PillarDamageEffect->ShowDamageEffect(true, false);
-    if (AudioController::Instance) AudioController::Instance->PlayCastleBreakFireLoopSound(isBurning ? 2 : 1);
+    AudioController::get().PlayCastleBreakFireLoopSound(isBurning ? 2 : 1);
     if (!isBurning || !FieldController::Instance) return;
     FieldController::Instance->PlayFenceDamageEffect(isHome());
     FieldController::Instance->SetFenceColorBreak(isHome(), false);
@@ -108,7 +108,7 @@ int ClientWall::maxHpOfLevel(int level) const { return DesignHelper::GetDesignPi
 
 void ClientWall::Death() {
     for (engine::SpriteRenderer* ash : {AshUp, AshBottom}) ash->setColor({1, 1, 1, 1});
-    if (AudioController::Instance) AudioController::Instance->PlaySound(AudioClipDefines::EFFECT_DESTROY_TOWER);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_DESTROY_TOWER);
     for (engine::ParticleSystem* explosion : BreakEff) explosion->restart();
     shakeField(0.7f);
     PillarDamageEffect->StopDamageEffect();

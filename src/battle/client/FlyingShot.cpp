@@ -165,7 +165,7 @@ void FlyingShot::land() {
     object().setAngle(0);
     const bool isWhole = !flight_.IsInAir || !kind().SetsGroundOnFire;
     if (Impact) Impact->restart(isWhole ? engine::Below::WITH : engine::Below::LEAVE);
-    if (!Sound.empty() && AudioController::Instance) AudioController::Instance->PlaySound(Sound);
+    if (!Sound.empty()) AudioController::get().PlaySound(Sound);
 }
 
 bool FlyingShot::CanDestroy() const {

@@ -52,7 +52,7 @@ void KingdomManagerClient::UpdateClient(float updateTime) {
     const GameManagerController& battle = theBattle();
     if (battle.IsCompleteBattle) return elbowRoom_.update(updateTime, home_, enemy_, true);
     for (ClientKingdom* kingdom : {home_, enemy_})
-        if (kingdom) kingdom->UpdateKingdom(updateTime);
+        if (kingdom) engine::guarded([&] { kingdom->UpdateKingdom(updateTime); }, "view of ", kingdom->ClientID());
     elbowRoom_.update(updateTime, home_, enemy_, false);
     IBattleScreen::current().UpdateBattleTime(battle.Pace.BattleTimeManager.GetFullTime());
     showTitanTimes();
@@ -116,11 +116,9 @@ void KingdomManagerClient::fillPool() {
     PoolingSystemHelper::SetUpPoolingSystem(own, foreign);
     engine::load<engine::Template>("Prefabs/Select/DeployClockController");  // its pictures come with the others
     packPictures();
-    AudioController* audio = AudioController::Instance;
-    if (!audio) return;
-    audio->PrepareInGameMusic();
+    AudioController::get().PrepareInGameMusic();
     own.insert(own.end(), foreign.begin(), foreign.end());
-    audio->PrepareInGameSounds(own);
+    AudioController::get().PrepareInGameSounds(own);
 }
 
 // The castles are too large. Of the cards there may be many from the menu.

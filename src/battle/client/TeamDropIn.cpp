@@ -52,9 +52,7 @@ void dressMeteor(SceneObject& effect, MINI_MAP land) {
     for (auto* part : effect.findAll<engine::ParticleSystem>()) dress(part->effect.sprite);
 }
 
-void play(std::string_view sound, float volume = 1) {
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(sound, volume);
-}
+void play(std::string_view sound, float volume = 1) { AudioController::get().PlaySound(sound, volume); }
 
 // A ring on the ground, and a heavy one makes it tremble. The first of a team is heard.
 void showLanding(const ClientSoldier& soldier, Vec3 ground) {

@@ -20,9 +20,12 @@ struct FieldFile {
     float MinLimitPos = 0, PillardLimitPos = 0, MaxLimitPos = 0, MaxCastleLimitPos = 0;
     float DefendLimitPos = 0, DefendCastleLimitPos = 0;
     Point BotRight{}, BotRight2{}, BotLeft{};
+    float BotRoad = 0;
+    std::array<Point, 2> BotSides{};
+    Box BotGateway{};
     std::vector<Point> BotDefence, TutorialBot;
     FIELDS(Field, Fences, MinLimitPos, PillardLimitPos, MaxLimitPos, MaxCastleLimitPos, DefendLimitPos,
-           DefendCastleLimitPos, BotRight, BotRight2, BotLeft, BotDefence, TutorialBot)
+           DefendCastleLimitPos, BotRight, BotRight2, BotLeft, BotRoad, BotSides, BotGateway, BotDefence, TutorialBot)
 };
 
 Vec2 point(const FieldFile::Point& p) { return {p[0], p[1]}; }
@@ -48,6 +51,8 @@ FieldGeometry readField() {
     field.MaxLimitPos = f.MaxLimitPos, field.MaxCastleLimitPos = f.MaxCastleLimitPos;
     field.DefendLimitPos = f.DefendLimitPos, field.DefendCastleLimitPos = f.DefendCastleLimitPos;
     field.BotRight = point(f.BotRight), field.BotRight2 = point(f.BotRight2), field.BotLeft = point(f.BotLeft);
+    field.BotRoad = f.BotRoad, field.BotGateway = box(f.BotGateway);
+    for (std::size_t i = 0; i < f.BotSides.size(); ++i) field.BotSides[i] = point(f.BotSides[i]);
     field.BotDefence = points(f.BotDefence), field.TutorialBot = points(f.TutorialBot);
     return field;
 }

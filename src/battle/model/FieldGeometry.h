@@ -21,6 +21,9 @@ struct FieldGeometry {
     // Places of the computer opponent, which stands on the right.
     engine::Vec2 BotRight, BotRight2, BotLeft;
     std::vector<engine::Vec2> BotDefence, TutorialBot;
+    float BotRoad = 0;                     // y of its front
+    std::array<engine::Vec2, 2> BotSides;  // above and below the road: the least and the greatest y
+    engine::Rect BotGateway;               // behind its wall; from beside it a melee team would walk around the fence
 
     bool CheckLineIntersectWithFence(engine::Vec3 from, engine::Vec3 to) const;
     bool CheckSoldierIntersectWithFence(engine::Vec3 position, float size) const;

@@ -1,6 +1,7 @@
 #include "battle/model/HostServerGameManager.h"
 
 #include "battle/model/ServerSoldier.h"
+#include "engine/base/Faults.h"
 #include "engine/base/Log.h"
 
 HostServerGameManager::HostServerGameManager(IModelSurroundings& surroundings) : surroundings_(surroundings) {}
@@ -8,7 +9,8 @@ HostServerGameManager::~HostServerGameManager() = default;
 
 void HostServerGameManager::UpdateGame(float updateTime) {
     if (IsCompleteBattle) return;
-    for (std::size_t i = 0; i < ServerKingdoms.size(); ++i) ServerKingdoms[i]->UpdateKingdom(updateTime);
+    for (std::size_t i = 0; i < ServerKingdoms.size(); ++i)
+        engine::guarded([&] { ServerKingdoms[i]->UpdateKingdom(updateTime); }, "host's kingdom ", i);
 }
 
 void HostServerGameManager::ExcuteCommand(const Command& command) {

@@ -1,10 +1,10 @@
 // How a unit strikes, is hurt, dies and carries buffs.
 #include <cmath>
 
+#include "battle/model/DamageTalents.h"
 #include "battle/model/FieldGeometry.h"
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
-#include "battle/model/TalentExecuteController.h"
 
 using engine::Rect;
 using engine::Vec2;
@@ -112,8 +112,7 @@ void ServerSoldier::UpdateSoldierAttack(float updateTime) {
 
 void ServerSoldier::Attack(const Action& callback) {
     if (!hasDamageTalents()) return callback();
-    if (_EnemyTarget)
-        Design_Data.TalentExecution->ExecuteAtDealDamage(Design_Data.Level, {Damage, *this, *_EnemyTarget});
+    if (_EnemyTarget) ExecuteAtDealDamage({Damage, *this, *_EnemyTarget});
 }
 
 void ServerSoldier::DoneAttackRound() { report<SoldierDoneAttack>(); }
@@ -140,13 +139,13 @@ void ServerSoldier::ChangeTarget(const std::string& clientID, int teamID, int so
 // ---- damage and death ----
 
 bool ServerSoldier::hasDamageTalents() const {
-    return Design_Data.TalentExecution && Design_Data.TalentExecution->IsHaveAnyTalentsAtLevel(Design_Data.Level);
+    return Design_Data.TalentExecution.IsHaveAnyTalentsAtLevel(Design_Data.Level);
 }
 
 void ServerSoldier::Injure(const Hit& hit) {
     if (State == SOLDIER_STATE::DEATH || _CurrentHp <= 0) return;
     if (hasDamageTalents())
-        Design_Data.TalentExecution->ExecuteAtTakeDamage(Design_Data.Level, *this, hit);
+        ExecuteAtTakeDamage(*this, hit);
     else
         _CurrentHp = std::max(_CurrentHp - hit.Power, 0);
     const auto& [clientID, teamID, soldierID, pillarID] = hit.Attacker;

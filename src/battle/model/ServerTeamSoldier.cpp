@@ -9,6 +9,7 @@
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/SoldierFactory.h"
 #include "battle/model/StepToward.h"
+#include "engine/base/Faults.h"
 #include "names/BattlePositions.h"
 #include "names/UnitClass.h"
 #include "names/VornUtil.h"
@@ -112,7 +113,7 @@ void ServerTeamSoldier::UpdateTeamController(float updateTime) {
             kingdom_.collectPlaces();
             continue;
         }
-        soldier.UpdateSoldier(updateTime);
+        engine::guarded([&] { soldier.UpdateSoldier(updateTime); }, "host's ", soldier.JobClass);
         soldier.updatePlace();
         ++i;
     }

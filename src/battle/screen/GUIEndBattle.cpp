@@ -20,9 +20,7 @@ constexpr Color kWhite{1, 1, 1, 1}, kNothing{0, 0, 0, 0};
 constexpr float kFade = 0.25f;
 constexpr float kTrophyCount = 1.25f, kMoneyCount = 1.2f, kExtraWait = 0.1f, kExtraCount = 0.9f;  // seconds
 
-void play(std::string_view sound) {
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(sound);
-}
+void play(std::string_view sound) { AudioController::get().PlaySound(sound); }
 
 // What a count-up shows after so many seconds.
 int counted(int end, float time, float duration) {
@@ -161,8 +159,7 @@ void GUIEndBattle::OnBtnOkPress() {
     if (_IsLocked || isMode(GAME_MODE::REPLAY)) return;
     _IsLocked = true;
     GameManagerController::Instance->NetworkServer_GC->ResetGame();
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlayMusicFadeIn(AudioClipDefines::BG_INGAME_LOADING, 3);
+    AudioController::get().PlayMusicFadeIn(AudioClipDefines::BG_INGAME_LOADING, 3);
     playButtonRelease(ButtonReleaseEffectPrefab, *OkBtn);
 }
 

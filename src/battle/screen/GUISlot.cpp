@@ -98,7 +98,7 @@ void GUISlot::OnPointerDown(const PointerEvent& event) {
     SpawnController* spawner = SpawnController::Instance;
     if (IsEnemySlot || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
     if (!spawner->BeginSpawn(Kind.SoldierRace, Kind.SoldierClass, event.finger)) return refuse();
-    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    AudioController::get().PlayButtonSound();
     finger_ = event.finger;
     tween::cancel(ContentPnl->object());
     ContentPnl->object().setParent(&GUIController::Instance->GameplayGUI->object(), Keep::WORLD);  // over the others

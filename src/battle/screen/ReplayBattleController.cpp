@@ -104,8 +104,7 @@ void ReplayBattleController::ExitScene() {
     object().endRoutines();
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
     GameManagerController::Instance->NetworkServer_GC->ResetGame();
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlayMusicFadeIn(AudioClipDefines::BG_INGAME_LOADING, 3);
+    AudioController::get().PlayMusicFadeIn(AudioClipDefines::BG_INGAME_LOADING, 3);
 }
 
 COMPONENT(ReplayBattleController) { NEEDS(ReviewBtnController); }

@@ -20,9 +20,6 @@ constexpr float kFirstMessageDelay = 0.05f;  // seconds
 void set(IBattleController* controller) {
     if (controller) controller->Initialize();
 }
-void step(IBattleController* controller, float updateTime) {
-    if (controller) controller->UpdateController(updateTime);
-}
 }  // namespace
 
 GameManagerController::GameManagerController() : Pace(Sides, [this](Command command) { decide(std::move(command)); }) {}
@@ -56,23 +53,30 @@ void GameManagerController::started() {
     IsSetUp = true;
 }
 
-// The host's commands of a frame leave before the views are stepped, and reach them by the delayed calls.
+// The host's commands of a frame leave before the views are stepped, and reach them by the delayed calls. A fault in
+// one part leaves the others alive.
 void GameManagerController::update(float updateTime) {
     if (IsPausedEntireGame) return;
-    if (!IsIntoReplayMode()) NetworkServer_GC->UpdateNetworkServerController(updateTime);
+    const auto step = [](const char* part, const auto& call) { engine::guarded(call, "battle's ", part); };
+    const auto stepController = [&](const char* part, IBattleController* controller) {
+        if (controller) step(part, [&] { controller->UpdateController(updateTime); });
+    };
+    if (!IsIntoReplayMode()) step("host", [&] { NetworkServer_GC->UpdateNetworkServerController(updateTime); });
     if (!IsCompleteBattle) {
-        Sides.update(updateTime);
-        reportStamina(updateTime);
-        Pace.update(updateTime);
+        step("sides", [&] {
+            Sides.update(updateTime);
+            reportStamina(updateTime);
+        });
+        step("pace", [&] { Pace.update(updateTime); });
     }
-    if (Client_GC) Client_GC->UpdateClient(updateTime);
-    step(Spawner_GC, updateTime);
+    if (Client_GC) step("views", [&] { Client_GC->UpdateClient(updateTime); });
+    stepController("spawner", Spawner_GC);
     OuterDelayMethod_GC->UpdateDelayMethod(updateTime);
-    step(Field_GC, updateTime);
-    step(FieldGUI_GC, updateTime);
-    TitanSpawner_GC->UpdateTitanSpawn();
+    stepController("field", Field_GC);
+    stepController("field's screen", FieldGUI_GC);
+    step("titans", [&] { TitanSpawner_GC->UpdateTitanSpawn(); });
     updateFreeObjects(updateTime);
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) step(NetworkNotification_GC, updateTime);
+    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) stepController("notification", NetworkNotification_GC);
 }
 
 void GameManagerController::reportStamina(float updateTime) {
@@ -89,7 +93,7 @@ void GameManagerController::updateFreeObjects(float updateTime) {
             IFreeGameObjetList.erase(IFreeGameObjetList.begin() + static_cast<std::ptrdiff_t>(i));
             object->IDestroy(0);
         } else {
-            object->IUpdate(updateTime);
+            engine::guarded([&] { object->IUpdate(updateTime); }, "free object");
             ++i;
         }
     }

@@ -28,7 +28,10 @@ void NetworkManager::created() {
 }
 
 void NetworkManager::destroyed() {
-    if (service_) service_->setListener(nullptr);
+    if (service_) {
+        service_->setListener(nullptr);
+        service_->disconnect();  // the next search begins in the lobby, not in the room of a battle that was left
+    }
     VornGameObject::destroyed();
 }
 

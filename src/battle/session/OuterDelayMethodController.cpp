@@ -16,7 +16,7 @@ void OuterDelayMethodController::UpdateDelayMethod(float updateTime) {
         if (entry.DelayTime > 0) continue;
         entry.IsCompleted = true;
         Method method = std::move(entry.method);  // the list may grow under the call
-        method();
+        engine::guarded(method, "delayed call");  // the others are due all the same
     }
 }
 

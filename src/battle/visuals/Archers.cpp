@@ -1,6 +1,5 @@
 // Archers that choose their shot by the way it has to go.
 #include "battle/client/ClientSoldier.h"
-#include "battle/model/TalentExecuteController.h"
 #include "battle/visuals/Effects.h"
 #include "engine/scene/ComponentTable.h"
 
@@ -21,8 +20,7 @@ protected:
     }
     // Split arrows come one by one, with the targets that the host has found for them.
     void Shoot(float durationScale) override {
-        const auto& talents = Design_Data.TalentExecution;
-        if (!talents || !talents->GetTalent(Design_Data.Level, TALENT_ID::HUNTRESS_SPLIT_ARROW))
+        if (!Design_Data.TalentExecution.GetTalent(Design_Data.Level, TALENT_ID::HUNTRESS_SPLIT_ARROW))
             ClientSoldier::Shoot(durationScale);
     }
 };

@@ -34,9 +34,7 @@ protected:
         if (effect_) effect_->stop();
         ClientSoldier::OnDeath();
     }
-    void playSound(std::string_view sound) {
-        if (AudioController::Instance) AudioController::Instance->PlaySound(sound);
-    }
+    void playSound(std::string_view sound) { AudioController::get().PlaySound(sound); }
 
     engine::ParticleSystem* effect_ = nullptr;
 

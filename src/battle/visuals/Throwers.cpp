@@ -1,6 +1,7 @@
 // Orcs that throw.
 #include "battle/client/ClientSoldier.h"
 #include "engine/scene/ComponentTable.h"
+#include "names/UnitClass.h"
 
 // Throws in chains of so many axes. In his rage he throws as fast as the host allows, and then he rests until the host
 // lets the next chain begin.
@@ -52,9 +53,8 @@ protected:
         return place;
     }
     void State_Event(const std::string& event, const engine::SkeletonEntryPtr& entry) override {
-        constexpr float kSlower = 1.25f;
         ClientSoldier::State_Event(event, entry);
-        if (event == "deal_damage_2") Shoot(kSlower);
+        if (event == "deal_damage_2") Shoot(row().Frenzy.FlightScale);
     }
     // The pose of the throw holds until the next one.
     void State_Complete(const engine::SkeletonEntryPtr& entry) override {

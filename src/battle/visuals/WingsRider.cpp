@@ -1,7 +1,6 @@
 // A rider on a flying animal. Shot down, he fights on as a goblin on foot.
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/HealthDisplay.h"
-#include "battle/model/TalentExecuteController.h"
 #include "battle/visuals/Effects.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Text.h"
@@ -131,9 +130,7 @@ void ClientWingsRider::State_Complete(const engine::SkeletonEntryPtr& entry) {
 }
 
 Ser_Soldier ClientWingsRider::designOnFoot(int level) const {
-    int branches[3] = {};
-    if (Design_Data.TalentExecution)
-        Design_Data.TalentExecution->SoldierKind.getTalentBranchIndices(branches[0], branches[1], branches[2]);
+    const TalentTree& branches = Design_Data.TalentExecution.SoldierKind.TalentBranchSelectedIndices;
     return DesignHelper::GetDesignSoldierData(SOLDIER_RACE::ORC, SOLDIER_CLASS::HORDE, level, branches[0], branches[1],
                                               branches[2]);
 }
@@ -173,7 +170,7 @@ void ClientWingsRider::fallDown() {
         if (landing_) landing_->restart();
         if (CheckIsPlayingAnimation("anim_falling_down")) SetPlayAnimation(SOLDIER_ANIMATION_NAME::STAND, true);
     });
-    if (AudioController::Instance) AudioController::Instance->PlaySoldierDieSound(Race, JobClass);
+    AudioController::get().PlaySoldierDieSound(Race, JobClass);
 }
 
 void ClientWingsRider::Upgrade(const Ser_Soldier& design) {

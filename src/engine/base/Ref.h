@@ -2,11 +2,13 @@
 // Safe handles to objects that something else may destroy.
 //
 // Keep a Ref<T> whenever a pointer would have to outlive the current frame. get() answers a pointer for use now, or
-// null once the object is gone. An object that a pool gives out again is retired first: references to its last life
-// are then as dead as if it had been destroyed.
+// null once the object is gone; -> throws then. An object that a pool gives out again is retired first: references to
+// its last life are then as dead as if it had been destroyed.
 #include <cstdint>
 #include <type_traits>
 #include <utility>
+
+#include "engine/base/Faults.h"
 
 namespace engine {
 
@@ -65,7 +67,7 @@ public:
         : target_(o.target_), cell_(o.cell_), life_(o.life_) {}
 
     T* get() const { return cell_ && cell_->ended == life_ ? target_ : nullptr; }
-    T* operator->() const { return get(); }
+    T* operator->() const { return existing(get()); }
     explicit operator bool() const { return get() != nullptr; }
 
     // "Never pointed anywhere" and "what it pointed to is gone" are two different answers.

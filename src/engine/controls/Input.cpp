@@ -49,11 +49,7 @@ void send(const Ref<SceneObject>& to, void (Handler::*notice)(const PointerEvent
         Component& component = object->componentAt(i);
         auto* handler = component.isEnabled() ? dynamic_cast<Handler*>(&component) : nullptr;
         if (!handler) continue;
-        try {
-            (handler->*notice)(event);
-        } catch (const std::exception& e) {
-            log::failure(join("pointer event of ", object->name()), e.what());
-        }
+        guarded([&] { (handler->*notice)(event); }, "pointer event of ", object->name());
     }
 }
 

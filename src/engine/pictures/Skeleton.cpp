@@ -128,8 +128,10 @@ SkeletonEntryPtr Skeleton::set(std::string_view name, bool loop) {
     }
     entry->animation_ = animation;
     entry->length = animation->seconds;
+    const bool hasMoved = entry_ != nullptr;  // nothing glides out of the drawing, where all parts show at once
     end(true);
     if (!local_.empty()) mixFrom_ = std::exchange(local_, {});
+    if (!hasMoved) mixFrom_.clear();
     posed_ = false;
     return entry_ = std::move(entry);
 }
@@ -206,11 +208,7 @@ void Skeleton::deliver(const Notice& notice) {
     for (std::size_t i = 0; self && i < subscriptions_.size(); ++i) {
         std::shared_ptr<Subscription> s = subscriptions_[i];  // the handler may end its own subscription
         if (s->isOver() || s->kind != notice.kind || s->number >= notice.firstTooLate) continue;
-        try {
-            s->call(notice);
-        } catch (const std::exception& e) {
-            log::failure(join("skeleton notice of ", notice.entry->name), e.what());
-        }
+        guarded([&] { s->call(notice); }, "skeleton notice of ", notice.entry->name);
     }
     if (self) std::erase_if(subscriptions_, [](const auto& s) { return s->isOver(); });
 }

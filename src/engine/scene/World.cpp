@@ -1,7 +1,6 @@
 #include "engine/scene/World.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -13,16 +12,6 @@ namespace engine {
 namespace {
 thread_local World* currentWorld = nullptr;
 constexpr std::size_t kNoSlot = std::numeric_limits<std::size_t>::max();  // of an object that is gone from the store
-
-// A failure ends the one call it happens in; the frame goes on.
-template <class Call>
-void guarded(const SceneObject& object, const char* what, Call&& call) {
-    try {
-        call();
-    } catch (const std::exception& e) {
-        log::failure(join(what, " of ", object.name()), e.what());
-    }
-}
 
 Routine callAfter(float delay, std::function<void()> call) {
     co_await seconds(delay);
@@ -63,13 +52,7 @@ World::~World() {
     if (currentWorld == this) currentWorld = nullptr;
 }
 
-World& World::current() {
-    if (!currentWorld) {
-        log::error("no world is in use here");
-        std::abort();
-    }
-    return *currentWorld;
-}
+World& World::current() { return *existing(currentWorld); }
 
 bool World::hasCurrent() { return currentWorld != nullptr; }
 
@@ -111,11 +94,7 @@ void World::runStage(Stage stage) {
     for (std::size_t i = 0; i < systems_.size(); ++i) {
         if (systems_[i].first != stage) continue;
         FrameSystem* system = systems_[i].second.get();
-        try {
-            system->step(*this, deltaTime_);
-        } catch (const std::exception& e) {
-            log::failure("frame", e.what());
-        }
+        guarded([&] { system->step(*this, deltaTime_); }, "frame");
     }
 }
 
@@ -125,13 +104,7 @@ void World::runPosted() {
         std::lock_guard lock(postMutex_);
         calls.swap(posted_);
     }
-    for (auto& call : calls) {
-        try {
-            call();
-        } catch (const std::exception& e) {
-            log::failure("posted call", e.what());
-        }
-    }
+    for (auto& call : calls) guarded(call, "posted call");
 }
 
 void World::post(std::function<void()> call) {
@@ -145,7 +118,7 @@ void World::runStartHooks() {
         if (!c || !c->object().isActive()) continue;  // an inactive one is asked again next frame
         toStart_[i] = nullptr;
         c->started_ = true;
-        guarded(c->object(), "start", [&] { c->started(); });
+        guarded([&] { c->started(); }, "start of ", c->object().name());
     }
     std::erase(toStart_, nullptr);
 }
@@ -154,7 +127,7 @@ void World::runUpdates() {
     for (std::size_t i = 0; i < updates_.size(); ++i) {
         Component* c = updates_[i];
         if (!c || !c->started_ || !c->enabled_ || !c->object().isActive()) continue;
-        guarded(c->object(), "update", [&] { c->update(deltaTime_); });
+        guarded([&] { c->update(deltaTime_); }, "update of ", c->object().name());
     }
     std::erase(updates_, nullptr);
 }
@@ -164,7 +137,7 @@ void World::setPaused(bool paused) {
     for (std::size_t i = 0; i < objects_.size(); ++i)
         for (std::size_t k = 0; objects_[i]->isActive() && k < objects_[i]->components_.size(); ++k) {
             Component& c = *objects_[i]->components_[k];
-            if (c.hooks_ & detail::kPaused) guarded(c.object(), "pause notice", [&] { c.paused(paused); });
+            if (c.hooks_ & detail::kPaused) guarded([&] { c.paused(paused); }, "pause notice of ", c.object().name());
         }
 }
 
@@ -241,7 +214,7 @@ void World::componentAdded(Component& component) {
 void World::callCreated(Component& component) {
     if (component.hooks_ & detail::kUpdate) updates_.push_back(&component);
     if (component.hooks_ & (detail::kStarted | detail::kUpdate)) toStart_.push_back(&component);
-    guarded(component.object(), "creation", [&] { component.created(); });
+    guarded([&] { component.created(); }, "creation of ", component.object().name());
 }
 
 SceneObject* World::find(std::string_view name) const {
@@ -318,7 +291,7 @@ void World::callDestroyed(SceneObject& object) {
 void World::callDestroyed(Component& component) {
     component.dying_ = true;
     if (!std::exchange(component.gone_, true))
-        guarded(component.object(), "destruction", [&] { component.destroyed(); });
+        guarded([&] { component.destroyed(); }, "destruction of ", component.object().name());
 }
 
 void World::takeOff(Component& component) {

@@ -218,12 +218,13 @@ private:
 };
 
 // The one object of a class in the current world: static inline Singleton<AudioController> Instance;
+// As a pointer it may be null; to use it without one throws.
 template <class T>
 class Singleton {
 public:
     T* get() const { return static_cast<T*>(slot()); }
-    T* operator->() const { return get(); }
-    T& operator*() const { return *get(); }
+    T* operator->() const { return existing(get()); }
+    T& operator*() const { return *existing(get()); }
     operator T*() const { return get(); }
     Singleton& operator=(T* object) {
         slot() = object;

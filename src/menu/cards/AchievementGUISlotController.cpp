@@ -102,8 +102,7 @@ void AchievementGUISlotController::OnClaimBtn() {
     AchievementManagerController& achievements = *AchievementManagerController::Instance;
     const Achievement now = current();
     if (now.StarLevel >= kAllStars || !isReached(now)) return;
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
     ClaimRewardBtn->isInteractable = false;
     IMenuScreen& screen = *IMenuScene::Instance->screen();
     if (now.StarLevel < kTreasureStar) {

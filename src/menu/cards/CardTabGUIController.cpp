@@ -53,13 +53,13 @@ void CardTabGUIController::Rebuild() {
 }
 
 void CardTabGUIController::update(float) {
-    const float more = kColumn * std::floor(screen().margin / kColumn);
+    const float more = kColumn * std::floor(2 * screen().margin / kColumn);
     if (std::exchange(moreWidth_, more) == more) return;
     for (SceneObject* cards : {CardEquipmentPnl, ScrollViewHideContent})
         cards->rectangle()->setSize({kEightColumns + more, cards->rectangle()->size().y});
-    // On both sides, to stay where it is; the tab bar lies over the left one.
-    Rectangle& list = *EquippedScrollview->object().rectangle();
-    list.setSize({kListWidth + 2 * more, list.size().y});
+    Rectangle &list = *EquippedScrollview->object().rectangle(), &content = *EquippedScrollview->content();
+    list.setSize({kListWidth + more, list.size().y});
+    content.setSize({kEightColumns + more, content.size().y});
 }
 
 void CardTabGUIController::OnPrepareOpen() {

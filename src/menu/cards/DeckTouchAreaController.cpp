@@ -14,7 +14,7 @@ public:
     void OnPointerDown(const PointerEvent& event) override {
         auto way = [&](const SceneObject* button) { return distance(button->position().xy(), event.position); };
         const auto nearest = std::ranges::min_element(DeckCardBtns, {}, way);
-        if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+        AudioController::get().PlayButtonSound();
         CardTabGUIController::Instance->OnDeckPressed(static_cast<int>(nearest - DeckCardBtns.begin()));
     }
 

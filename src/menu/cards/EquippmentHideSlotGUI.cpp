@@ -40,7 +40,7 @@ void EquippmentHideSlotGUI::OnBtnUnlockBtnTouch() {
 
 void EquippmentHideSlotGUI::OnBtnInfoTouch() {
     if (IMenuScene::Instance->screen()->lesson()) return;
-    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    AudioController::get().PlayButtonSound();
     showUnitDetail(SoldierKind);
 }
 

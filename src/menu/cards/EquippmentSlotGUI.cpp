@@ -140,7 +140,7 @@ void EquippmentSlotGUI::StopNewCardEffect() {
 void EquippmentSlotGUI::OnBtnInfoPressed() {
     ILesson* lesson = IMenuScene::Instance->screen()->lesson();
     if (lesson && !lesson->IsInStep(0) && !lesson->IsInStep(1)) return;
-    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    AudioController::get().PlayButtonSound();
     showUnitDetail(Kind);
     if (lesson) lesson->CompleteTutStep();
     StopNewCardEffect();

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/model/talents/TalentTrees.h"
 #include "design/DesignHelper.h"
+#include "design/TalentTrees.h"
 #include "engine/scene/ComponentTable.h"
 #include "profile/IAPManagerController.h"
 #include "profile/PlayerData.h"

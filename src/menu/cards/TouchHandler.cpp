@@ -12,7 +12,7 @@ constexpr double kTapSeconds = 0.3;  // a longer touch is none
 
 void TouchHandler::OnPointerDown(const PointerEvent&) {
     pressedAt_ = world().time();
-    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    AudioController::get().PlayButtonSound();
     EquippmentSlot->SetHightLight(true);
 }
 

@@ -47,7 +47,7 @@ void LevelUpBonusCardSlot::Initialize(LevelUpDialogController& dialog, const Cha
 }
 
 void LevelUpBonusCardSlot::OnTouchEvent() {
-    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    AudioController::get().PlayButtonSound();
     dialog_->OnSummonCardTouch(IndexID);
 }
 
@@ -145,7 +145,7 @@ void LevelUpDialogController::OnBtnTapTouch() {
 }
 
 Routine LevelUpDialogController::ShowSummonCardsBonusState() {
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
     shine(false);
     co_await nextFrame();
     auto& row = *SummonCardGroupPnl->component<LayoutGroup>();
@@ -198,8 +198,7 @@ Routine LevelUpDialogController::ShowFinalState() {
         co_await seconds(kCardToMiddle);
     }
     shine(true);
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlaySound(AudioClipDefines::EFFECT_COMPLETE_ACHIEVEMENT);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_COMPLETE_ACHIEVEMENT);
     tween::scale(card, {1.1f, 1.1f, 1}, 0.15f).thereAndBack();
     co_await seconds(0.15f);
     fadeIn(*OkieBtn, *OkieBtnCanvasGroup);

@@ -36,8 +36,7 @@ void SettingDialogController::HideDialog(Action callback, bool isAnim) {
 }
 
 void SettingDialogController::click() {
-    AudioController* audio = AudioController::Instance;
-    if (audio && !_InLoadDataPhase) audio->PlayButtonSound();
+    if (!_InLoadDataPhase) AudioController::get().PlayButtonSound();
 }
 
 void SettingDialogController::OnSoundToggleChangeValue() {
@@ -51,8 +50,7 @@ void SettingDialogController::OnMusicToggleChangeValue() {
     const bool isMute = !MusicToggle->isOn();
     PlayerData::Instance->PlayerDataFile.IsMusicMute = isMute;
     PlayerData::Instance->SavePlayerFileData();
-    if (AudioController* audio = AudioController::Instance)
-        audio->ChangeMusicVolume(isMute ? 0 : AudioController::MUSIC_VOLUME);
+    AudioController::get().ChangeMusicVolume(isMute ? 0 : AudioController::MUSIC_VOLUME);
 }
 
 void SettingDialogController::OnNotificationToggleChangeValue() { click(); }

@@ -28,7 +28,7 @@ void TreasureChest::land() {
     SceneObject& stage = *object().parent();
     tween::moveLocalY(stage, stage.localPosition().y - kDip, kSeconds).thereAndBack();
     LandingEffect->play();
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_CHEST_LANDS);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_CHEST_LANDS);
 }
 
 COMPONENT(TreasureChest) { NEEDS(LandingEffect, OpenEffect); }

@@ -92,8 +92,7 @@ void UltimateThankYouDialogController::OnInputFieldEndEdit() {
     if (player.PlayerDataFile.IsClaimedUltimateThankYouReward) return;
     if (CheckCode(InputTxt->text())) {
         tween::moveLocalY(*RewardDialog, 0, 0.35f).ease(Ease::OUT_BACK);
-        if (AudioController* audio = AudioController::Instance)
-            audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
+        AudioController::get().PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
         JoinBtn->isInteractable = false;
         player.ClaimUltimateThankYouReward();
     } else {

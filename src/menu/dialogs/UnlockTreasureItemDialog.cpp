@@ -53,8 +53,7 @@ Routine UnlockTreasureItem::flyTo(Vec3 place, float size, float delay) {
     tween::scale(item, large, kGrow).then([&item, rest] { tween::scale(item, rest, kGrow); });
     co_await seconds(kMove);
     FireworkEffect->play();
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
     for (SceneObject* effect : {FrontEffectContent, BackEffectContent}) effect->setActive(true);
     tween::scale(item, large, kPulse).thereAndBack();
     co_await seconds(2 * kPulse);
@@ -114,7 +113,7 @@ Routine UnlockTreasureItemDialog::Show() {
     TreasureSkeleton->Open();
     co_await seconds(TreasureChest::kUntilOpen);
     TreasureDuskEffect->play();
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_UNLOCK_NEW_UNIT);
     const float half = static_cast<float>(shown_ - 1) * kSpacing / 2;
     for (std::size_t i = 0; i < shown_; ++i) {
         const float place = static_cast<float>(i);

@@ -19,9 +19,7 @@ bool isSignedIn() {
     const FirebaseModuleManagerController* online = FirebaseModuleManagerController::Instance;
     return !online || !online->HasService() || online->Authentication_GC->User;
 }
-void playMusic(std::string_view music) {
-    if (AudioController* audio = AudioController::Instance) audio->PlayMusic(music, true, kMusicSeconds, kMusicSeconds);
-}
+void playMusic(std::string_view music) { AudioController::get().PlayMusic(music, true, kMusicSeconds, kMusicSeconds); }
 }  // namespace
 
 // ---- into a battle ----
@@ -105,7 +103,7 @@ Routine StartBattleTabGUI::displaySearch() {
     cancel.isInteractable = false;  // it comes to where the battle button was
     changeSearchLook(true);
     co_await seconds(kChangeSeconds);
-    if (AudioController* audio = AudioController::Instance) audio->PlaySound(AudioClipDefines::EFFECT_FIGHT_FIND_MATCH);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_FIGHT_FIND_MATCH);
     co_await seconds(kDoubleTap - kChangeSeconds);
     cancel.isInteractable = true;
 }

@@ -156,6 +156,5 @@ void MatchSearch::OnMatchFound() {
     ReportDeck(kDeckSlots);
     log::info("<>==### MATCH FOUND ENTER: ", GAME_SETTING::GAME_MODE.get());
     ISceneLoader::open(SCENE_NAME::GAMEPLAY);
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlaySound(AudioClipDefines::EFFECT_FINDING_MATCH_ENTER_LOADING);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_FINDING_MATCH_ENTER_LOADING);
 }

@@ -32,12 +32,12 @@ void MenuController::destroyed() {
 void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
-    AudioController* audio = AudioController::Instance;
+    AudioController& audio = AudioController::get();
     if (!profile.IsPassedGamePlayTutorial) {
-        if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
+        audio.PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
         return GotoTutorialGameScene();
     }
-    if (audio) audio->PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
+    audio.PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
     if (!profile.IsPassedMenuTutorial) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     VertifyFirebaseController_GO->Initialize(MenuGUI->VertifyDialog_GO, MenuGUI->LostConnectionDialog_GO,

@@ -1,6 +1,7 @@
 #include "menu/shell/MenuGUIController.h"
 
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/Screen.h"
 #include "menu/shell/FloatingItems.h"
 #include "services/AudioController.h"
 
@@ -23,6 +24,9 @@ void MenuGUIController::Initialize() {
     SelectTab(isLesson() ? TAB_GUI::CARDS : TAB_GUI::START_BATTLE, false);
     RefreshLeftTab();
 }
+
+// So the tabs' contents stand in the middle of what is left.
+void MenuGUIController::update(float) { ColumnPnl->setAnchoredPosition({-engine::screen().margin, 0}); }
 
 void MenuGUIController::RefreshTopGUI() {
     TopGUIPanel_GC->RefreshMenuTopPanelInfo(*PlayerData::Instance);
@@ -51,7 +55,7 @@ void MenuGUIController::OnTabPressed(TAB_GUI tab) {
         if (tab != TAB_GUI::START_BATTLE || !Lesson->IsInStep(kHomeStep)) return;
         Lesson->CompleteTutStep();
     }
-    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    AudioController::get().PlayButtonSound();
     SelectTab(tab, true);
 }
 
@@ -109,7 +113,7 @@ void MenuGUIController::ShowLostConnection() {
 
 COMPONENT(MenuGUIController) {
     NEEDS(MenuSelectTabs, TabGUIContents, TopGUIPanel_GC, DialogPnl, DeActivePnl, DragLayer, LeftTabDeactivePnl, Lesson,
-          TabHighlight);
+          TabHighlight, ColumnPnl);
     TAKES(LoginDialog_GO, LostConnectionDialog_GO, VertifyDialog_GO, VersionUpdateDialog_GO);
     HANDLES(OnTabPressed);
 }

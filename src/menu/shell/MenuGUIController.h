@@ -14,6 +14,7 @@
 class MenuGUIController : public VornGameObject, public IMenuScreen {
 public:
     void Initialize();
+    void update(float dt) override;
 
     IDialogs* dialogs() override { return DialogPnl; }
     IHomeTab* GetTabStartBattleGUI() override { return tab<IHomeTab>(TAB_GUI::START_BATTLE); }
@@ -56,6 +57,7 @@ public:
     engine::SceneObject *DeActivePnl = nullptr, *DragLayer = nullptr;
     engine::SceneObject* TabHighlight = nullptr;  // the lesson's light around the button of the home tab
     engine::Image* LeftTabDeactivePnl = nullptr;  // over the tab bar
+    engine::Rectangle* ColumnPnl = nullptr;       // the whole tab bar, which keeps to the edge of a wide screen
 
 private:
     static bool isLesson() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }

@@ -47,8 +47,7 @@ void Purse::arrive(int amount) {
     flying_ -= amount;
     count();
     if (flying_ > 0) return;
-    if (AudioController* audio = AudioController::Instance)
-        audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
+    AudioController::get().PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
     tween::wait(object(), kRest).then([this] { stepBack(); });
 }
 

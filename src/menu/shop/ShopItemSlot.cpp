@@ -29,12 +29,11 @@ void ShopItemSlot::showHighlight() {
 }
 
 void ShopItemSlot::OnTouchEvent() {
-    if (AudioController* audio = AudioController::Instance) audio->PlayButtonSound();
+    AudioController::get().PlayButtonSound();
     if (isOutOfStock_ || !buy()) return;
     start(giveWay());
     if (rises()) {
-        if (AudioController* audio = AudioController::Instance)
-            audio->PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
+        AudioController::get().PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
         floatBoughtItem(*IconImg, 0, home());
         floatPrice(*PriceTxt);
     }

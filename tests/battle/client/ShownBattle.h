@@ -1,7 +1,6 @@
 #pragma once
 // A battle that is shown, with both sides on the field; what happens in it comes from the test.
 #include "battle/client/KingdomManagerClient.h"
-#include "battle/model/talents/TalentRunner.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "engine/base/Log.h"
@@ -10,7 +9,6 @@
 
 struct ShownBattle {
     explicit ShownBattle(IBattleScreenBase* screen = nullptr) {
-        installTalents();
         player.LoadPlayerData();
         battle.Screen_GC = screen;
         engine::load<engine::Template>("layouts/battle/views")->spawn();

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "battle/model/SoldierFactory.h"
-#include "battle/model/talents/TalentRunner.h"
 #include "design/DesignHelper.h"
 #include "names/UnitClass.h"
 #include "support/HostBattle.h"
@@ -77,13 +76,9 @@ private:
     }
 };
 
-struct UnitClasses : testing::Test {
-    UnitClasses() { installTalents(); }
-};
-
 }  // namespace
 
-TEST_F(UnitClasses, FightInTheirOwnWay) {
+TEST(UnitClasses, FightInTheirOwnWay) {
     // Ground units A, C and D on the right and E on the left, B flies on the right; for those that attack only
     // buildings the wall, with A on it. First the size of a team and the hit points of a unit. Only titans are all
     // alike.
@@ -145,7 +140,7 @@ TEST_F(UnitClasses, FightInTheirOwnWay) {
     }
 }
 
-TEST_F(UnitClasses, AreMadeOnlyUnderTheirOwnRace) {
+TEST(UnitClasses, AreMadeOnlyUnderTheirOwnRace) {
     EXPECT_TRUE(CreateSoldier(SOLDIER_RACE::ELF, HUNTRESS));
     EXPECT_FALSE(CreateSoldier(SOLDIER_RACE::HUMAN, HUNTRESS));
     EXPECT_FALSE(CreateSoldier(SOLDIER_RACE::ELF, SENTRY));
@@ -154,7 +149,7 @@ TEST_F(UnitClasses, AreMadeOnlyUnderTheirOwnRace) {
 }
 
 // All shoot at A, far away, and have turned to B when it lands, or to nobody.
-TEST_F(UnitClasses, ProjectilesKnowWhomTheyHit) {
+TEST(UnitClasses, ProjectilesKnowWhomTheyHit) {
     struct Case {
         SOLDIER_CLASS soldierClass;
         const char *whenTurned, *whenAlone;
@@ -186,7 +181,7 @@ TEST_F(UnitClasses, ProjectilesKnowWhomTheyHit) {
     }
 }
 
-TEST_F(UnitClasses, AProjectileDoesNotWakeItsDeadThrower) {
+TEST(UnitClasses, AProjectileDoesNotWakeItsDeadThrower) {
     Fight fight;
     ServerSoldier& priest = *fight.addTeam(fight.home, designOf(PRIEST), {4, 0.5f}).Soldiers[0];
     priest.SetTeamTarget(&fight.enemy.GetMainPillar());
@@ -197,7 +192,7 @@ TEST_F(UnitClasses, AProjectileDoesNotWakeItsDeadThrower) {
 }
 
 // Its clock would stand still for ever if only the frenzy started it.
-TEST_F(UnitClasses, ASpearmanWithASingleSpearThrowsAgainAndAgain) {
+TEST(UnitClasses, ASpearmanWithASingleSpearThrowsAgainAndAgain) {
     Fight fight;
     Ser_Soldier design = designOf(SPEARMAN);
     design.NumberShoots = 1;
@@ -209,7 +204,7 @@ TEST_F(UnitClasses, ASpearmanWithASingleSpearThrowsAgainAndAgain) {
     EXPECT_NE(unit.GetEnemyTarget(), &enemy);
 }
 
-TEST_F(UnitClasses, SummonersStandStillWhileTheyCall) {
+TEST(UnitClasses, SummonersStandStillWhileTheyCall) {
     struct {
         SOLDIER_CLASS summoner;
         float calls, ends;  // seconds after the beginning
@@ -234,7 +229,7 @@ TEST_F(UnitClasses, SummonersStandStillWhileTheyCall) {
     }
 }
 
-TEST_F(UnitClasses, ABombShipLeavesItsBats) {
+TEST(UnitClasses, ABombShipLeavesItsBats) {
     Fight fight;
     fight.add(fight.home, designOf(BOMB_SHIP), {1, 0.5f}).SetCurrentHp(0);
     EXPECT_EQ(fight.story(0.02f), "calls31 dies");
@@ -244,7 +239,7 @@ TEST_F(UnitClasses, ABombShipLeavesItsBats) {
     for (const ServerSoldier* bat : bats.Soldiers) EXPECT_NEAR(distance(bat->GetPosition(), {1, 0.5f}), 0.5f, 0.05f);
 }
 
-TEST_F(UnitClasses, BatsSpreadOverTheirEnemies) {
+TEST(UnitClasses, BatsSpreadOverTheirEnemies) {
     Fight fight;
     ServerTeamSoldier& flock = fight.addTeam(fight.home, designOf(BOMB_BAT), {0, 0.5f}, 3);
     for (float x : {0.8f, 0.9f, 1.0f}) fight.addVictim({x, 0.5f});
@@ -255,7 +250,7 @@ TEST_F(UnitClasses, BatsSpreadOverTheirEnemies) {
     EXPECT_EQ(targets.size(), 3u);
 }
 
-TEST_F(UnitClasses, ABatThatIsShotDownStillGoesOff) {
+TEST(UnitClasses, ABatThatIsShotDownStillGoesOff) {
     Fight fight;
     ServerSoldier& bat = fight.add(fight.home, designOf(BOMB_BAT), {0, 0.5f});
     fight.addVictim({0.3f, 0.5f});
@@ -265,7 +260,7 @@ TEST_F(UnitClasses, ABatThatIsShotDownStillGoesOff) {
     EXPECT_EQ(fight.story(1), "skill A65 slow A dies");
 }
 
-TEST_F(UnitClasses, AWingsRiderFightsOnWithoutItsMount) {
+TEST(UnitClasses, AWingsRiderFightsOnWithoutItsMount) {
     Fight fight;
     ServerSoldier& rider = fight.add(fight.home, designOf(WINGS_RIDER), {0, 0.5f});
     BuffEffect stun;
@@ -285,7 +280,7 @@ TEST_F(UnitClasses, AWingsRiderFightsOnWithoutItsMount) {
 }
 
 // Near arrows all end in the target.
-TEST_F(UnitClasses, ASplitArrowHitsANeighbourFromAfar) {
+TEST(UnitClasses, ASplitArrowHitsANeighbourFromAfar) {
     for (const auto& [x, expected] : {std::pair{1.2f, "volley2 A50 A50"}, {2.4f, "volley2 A50 B50"}}) {
         Fight fight;
         ServerSoldier& huntress = *fight.addTeam(fight.home, designOf(HUNTRESS, 3, {0, 0, 1}), {0, 0.5f}).Soldiers[0];
@@ -296,7 +291,7 @@ TEST_F(UnitClasses, ASplitArrowHitsANeighbourFromAfar) {
     }
 }
 
-TEST_F(UnitClasses, TitansGrowWithEveryPair) {
+TEST(UnitClasses, TitansGrowWithEveryPair) {
     Fight fight;
     fight.powerOfTitans = 0.15f;
     const ServerSoldier& titan = fight.add(fight.home, designOf(MAGMAGON), {0, 0.5f});

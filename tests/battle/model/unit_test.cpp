@@ -3,7 +3,6 @@
 
 #include "battle/model/FieldGeometry.h"
 #include "battle/model/ZaviVaviraGameUtil.h"
-#include "battle/model/talents/TalentRunner.h"
 #include "design/DesignHelper.h"
 #include "names/UnitClass.h"
 #include "support/HostBattle.h"
@@ -232,7 +231,6 @@ TEST(Formation, IsMirroredForTheOtherSide) {
 
 // Model and views each ask for themselves, with dice of their own.
 TEST(Formation, LeavesNoTeamToChance) {
-    installTalents();
     engine::Random modelDice(1), viewDice(2);
     for (int i = 1; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
         const UnitClass& unit = unitClass(static_cast<SOLDIER_CLASS>(i));

@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/model/talents/TalentRunner.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
@@ -16,7 +15,6 @@ namespace {
 
 struct PaidBattle {
     explicit PaidBattle(std::function<void(SavedPlayerData&)> prepare = {}, GAME_MODE mode = GAME_MODE::OFFLINE) {
-        installTalents();
         GAME_SETTING::GAME_MODE = mode;
         player.LoadPlayerData();
         if (prepare) prepare(data);

@@ -7,7 +7,6 @@
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/model/HostServerGameManager.h"
 #include "battle/model/ServerSoldier.h"
-#include "battle/model/talents/TalentRunner.h"
 #include "battle/screen/DeployPlace.h"
 #include "battle/screen/GUIController.h"
 #include "battle/screen/GUIUpgrade.h"
@@ -29,7 +28,6 @@ namespace {
 class Deployment : public testing::Test {
 protected:
     Deployment() {
-        installTalents();
         GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
         PLAYER_SCENE_DATA::SLOTS = {{{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN},
                                      {SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE},

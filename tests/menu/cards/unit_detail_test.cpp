@@ -1,6 +1,5 @@
 #include <set>
 
-#include "battle/model/talents/TalentRunner.h"
 #include "design/DesignHelper.h"
 #include "engine/controls/Canvas.h"
 #include "engine/templates/Template.h"
@@ -80,7 +79,6 @@ TEST_F(UnitDetail, ShowsOnlyWhatTheUnitDoes) {
 
 // In the colours of the levels, or once where all agree.
 TEST_F(UnitDetail, TellsWhatABattleMakesOfEveryUnit) {
-    installTalents();
     auto told = [](const TextControl& row) {
         std::string plain;
         bool isTag = false;

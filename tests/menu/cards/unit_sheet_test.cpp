@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/model/talents/TalentRunner.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/scene/World.h"
@@ -22,7 +21,6 @@ std::string coloured(const std::string& values) {
 
 TEST(UnitSheet, TellsTheValuesOfEveryUnit) {
     Device device;
-    installTalents();
     const std::vector<std::string> lines =
         engine::split(engine::files::read("tests/menu/cards/unit_values.csv").value(), '\n');
     int units = 0;
@@ -41,7 +39,6 @@ TEST(UnitSheet, TellsTheValuesOfEveryUnit) {
 
 TEST(UnitSheet, TellsWhatASummonedUnitIsWorth) {
     Device device;
-    installTalents();
     const MinionSheet bush = GetMinionSheet({SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT_MINION});
     EXPECT_EQ(bush.Name, "Bush");
     EXPECT_EQ(bush.HitPoints, coloured("245/280/280"));

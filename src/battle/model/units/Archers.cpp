@@ -3,10 +3,9 @@
 #include <limits>
 
 #include "battle/model/FieldGeometry.h"
-#include "battle/model/TalentExecuteController.h"
-#include "battle/model/talents/Talent.h"
 #include "battle/model/units/Makers.h"
 #include "battle/model/units/PlainUnit.h"
+#include "design/Talent.h"
 
 using engine::Rect;
 using engine::Vec2;
@@ -26,7 +25,7 @@ public:
     }
 
     void Attack(const Action&) override {
-        after(0.15f, [this, target = _EnemyTarget] {
+        after(flightTime(distanceToTarget()), [this, target = _EnemyTarget] {
             if (!isStillTarget(target)) return;
             // Talents against buildings know it by this: no class, and the number of the wall.
             target->IBattleObjectInjure({.Power = Damage, .Attacker = {ClientID, TeamID, SoldierID, 1}});
@@ -124,10 +123,9 @@ public:
     Huntress() : FieldArcher(SOLDIER_CLASS::HUNTRESS) {}
 
     void Attack(const Action& callback) override {
-        if (hasDamageTalents())
-            if (const Talent* split =
-                    Design_Data.TalentExecution->GetTalent(Design_Data.Level, TALENT_ID::HUNTRESS_SPLIT_ARROW))
-                return splitArrow(static_cast<std::size_t>(std::max(split->value(0), 2.0f)));
+        if (const Talent* split =
+                Design_Data.TalentExecution.GetTalent(Design_Data.Level, TALENT_ID::HUNTRESS_SPLIT_ARROW))
+            return splitArrow(static_cast<std::size_t>(std::max(split->value(0), 2.0f)));
 
         const float way = distanceToTarget();
         if (!isFarShot(way)) return after(flightTime(way), callback);

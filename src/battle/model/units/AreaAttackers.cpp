@@ -53,7 +53,7 @@ public:
     Balloon() : PlainUnit(SOLDIER_CLASS::BALLOON) {}
 
     void Attack(const Action&) override {
-        after(0.5f, [this, drop = engine::Vec3(_EnemyTarget->GetPosition().xy())] {
+        after(flightTime(distanceToTarget()), [this, drop = engine::Vec3(_EnemyTarget->GetPosition().xy())] {
             if (!_EnemyTarget) return;
             strike(*_EnemyTarget, Damage);
             forEachAround(drop, [&](ServerSoldier& enemy) { strike(enemy, Damage, false); });

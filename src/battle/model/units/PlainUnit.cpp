@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/model/TalentExecuteController.h"
+#include "battle/model/DamageTalents.h"
 #include "names/UnitClass.h"
 
 namespace {
@@ -30,7 +30,7 @@ void PlainUnit::DoneAttackRound() {
 
 void PlainUnit::strikeWithTalents(IServerBattleObject& victim, int power) {
     if (hasDamageTalents())
-        Design_Data.TalentExecution->ExecuteAtDealDamage(Design_Data.Level, {power, *this, victim});
+        ExecuteAtDealDamage({power, *this, victim});
     else
         strike(victim, power);
 }

@@ -2,6 +2,7 @@
 // pause until the count starts anew. A chain goes on with the next target.
 #include "battle/model/units/Makers.h"
 #include "battle/model/units/PlainUnit.h"
+#include "names/UnitClass.h"
 
 namespace {
 
@@ -67,7 +68,6 @@ private:
         float time = 0;
         bool hasStarted = false, hasThrownFirst = false, hasThrownSecond = false;
     };
-    static constexpr float kFirstThrow = 0.3f, kSecondThrow = 0.49f, kRoundEnd = 0.63f;  // seconds
 
     bool isChainLeft() const { return _NumberChainShoots <= _NumberChainShootsMax; }
 
@@ -78,16 +78,17 @@ private:
         }
         if (!CheckIntoAttackRange(*_EnemyTarget)) StartFindEnemy(true);
 
+        const UnitFrenzy& times = unitClass(JobClass).Frenzy;
         round_.time += AttackTimeScale * updateTime;
         if (!round_.hasStarted) {
             round_.hasStarted = true;
-        } else if (round_.time >= kFirstThrow && !round_.hasThrownFirst) {
+        } else if (round_.time >= times.First && !round_.hasThrownFirst) {
             round_.hasThrownFirst = true;
             Attack(nullptr);
-        } else if (round_.time >= kSecondThrow && !round_.hasThrownSecond) {
+        } else if (round_.time >= times.Second && !round_.hasThrownSecond) {
             round_.hasThrownSecond = true;
-            throwHarpoon(1.25f);
-        } else if (round_.time >= kRoundEnd) {
+            throwHarpoon(times.FlightScale);
+        } else if (round_.time >= times.End) {
             round_ = {};
             if (isChainLeft()) return DoneAttackRound();
             if (!_EnemyTarget->isUnit()) OnLoseEnemyTarget();

@@ -1,7 +1,6 @@
 // Has two lives: when its mount is shot down, the rider fights on as a goblin on foot, with hit points of its own.
 #include <algorithm>
 
-#include "battle/model/TalentExecuteController.h"
 #include "battle/model/units/Makers.h"
 #include "battle/model/units/PlainUnit.h"
 #include "design/DesignHelper.h"
@@ -33,9 +32,7 @@ public:
 
 private:
     Ser_Soldier goblinDesign(int level) const {
-        std::array<int, 3> branches{};
-        if (Design_Data.TalentExecution)
-            branches = Design_Data.TalentExecution->SoldierKind.TalentBranchSelectedIndices;
+        const TalentTree& branches = Design_Data.TalentExecution.SoldierKind.TalentBranchSelectedIndices;
         return DesignHelper::GetDesignSoldierData(SOLDIER_RACE::ORC, SOLDIER_CLASS::HORDE, level, branches[0],
                                                   branches[1], branches[2]);
     }

@@ -1,14 +1,12 @@
 #pragma once
-// One talent: a small rule that changes a unit's design record, or the hits that it deals and takes. Holds nothing but
-// its parameters, so units share it.
+// One talent: a small rule that changes a unit's design record, or the hits that it deals and takes; those rules stand
+// with the units in the battle's model. Holds nothing but its parameters, so units share it.
 #include <array>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "battle/model/TalentExecuteController.h"
-#include "battle/protocol/BattleTypes.h"
 #include "design/Records.h"
 
 struct TalentKind;
@@ -25,11 +23,6 @@ public:
     std::vector<std::string> GetDisplayValueParameter() const;
 
     void ExecuteAtGetDesign(Ser_Soldier& record) const;
-    // These two answer the damage that the next talent sees.
-    int ExecuteAtDealDamage(const DealDamage& hit) const;
-    int ExecuteAtTakeDamage(ServerSoldier& unit, const Hit& hit) const;
-    // The unit has lost its last hit point.
-    void ExecuteAtDeath(ServerSoldier& unit) const;
 
 private:
     const TalentKind* kind_;
@@ -43,7 +36,4 @@ struct TalentKind {
     TALENT_ID Id;
     std::string_view LogText;
     std::string_view Parameters;
-    int (*DealDamageRule)(const Talent& talent, const DealDamage& hit) = nullptr;
-    int (*TakeDamageRule)(const Talent& talent, ServerSoldier& unit, const Hit& hit) = nullptr;
-    void (*DeathRule)(const Talent& talent, ServerSoldier& unit) = nullptr;
 };

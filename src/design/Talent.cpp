@@ -1,16 +1,14 @@
-#include "battle/model/talents/Talent.h"
+#include "design/Talent.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "battle/model/talents/DamageTalents.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 namespace {
 
 using enum TALENT_ID;
-using namespace damageTalents;
 
 constexpr TalentKind kKinds[] = {
     {HEALTH, "HealthTalent", "%#"},
@@ -36,15 +34,15 @@ constexpr TalentKind kKinds[] = {
     {SUB_SIZE, "Subsize Talent", "%#"},
     {CHAIN_COOLDOWN, "Chain Cooldown Talent", "%."},
     {DEPLOY_TIME, "DeployTime Talent", "%."},
-    {CHANCE_DEAL_ADDITIONAL_DAMAGE, "Chance Additional Damage Percentage Talent", "%%#", dealAdditionalDamage},
-    {CHANCE_RESTORE_HP_PER_HIT, "Chance Restore Health per Hit Talent", "%%#", restoreHealth},
-    {CHANCE_SLOW, "Chance Slow target Talent", "%.", slowTarget},
-    {DEATH_EXPLOSION, "Death Explosion Talent", "#.", nullptr, nullptr, explode},
-    {BLOCK_RANGE_DAMAGE, "Block Range Damage Talent", "#", nullptr, blockRangeDamage},
-    {BLOCK_MELEE_DAMAGE, "Block Melee Damage Talent", "#", nullptr, blockMeleeDamage},
-    {BONUS_DAMAGE_ON_PILLAR, "Bonus Damage On Pillar Talent", "%#", addDamageOnPillar},
-    {CHANCE_STUN, "Chance Stun target Talent", "%.", stunTarget},
-    {SACRIFICE_HEALTH_TO_DAMAGE, "Chance Sacrifice Talent", "%##", sacrificeHealth},
+    {CHANCE_DEAL_ADDITIONAL_DAMAGE, "Chance Additional Damage Percentage Talent", "%%#"},
+    {CHANCE_RESTORE_HP_PER_HIT, "Chance Restore Health per Hit Talent", "%%#"},
+    {CHANCE_SLOW, "Chance Slow target Talent", "%."},
+    {DEATH_EXPLOSION, "Death Explosion Talent", "#."},
+    {BLOCK_RANGE_DAMAGE, "Block Range Damage Talent", "#"},
+    {BLOCK_MELEE_DAMAGE, "Block Melee Damage Talent", "#"},
+    {BONUS_DAMAGE_ON_PILLAR, "Bonus Damage On Pillar Talent", "%#"},
+    {CHANCE_STUN, "Chance Stun target Talent", "%."},
+    {SACRIFICE_HEALTH_TO_DAMAGE, "Chance Sacrifice Talent", "%##"},
     {KNOCK_BACK_TALENT, "", ""},  // nothing comes of it yet
     {HUNTRESS_SPLIT_ARROW, "Huntress Split Arrow Talent", "#"},
 };
@@ -86,16 +84,4 @@ std::vector<std::string> Talent::GetDisplayValueParameter() const {
     for (std::size_t i = 0; i < kind_->Parameters.size(); ++i)
         texts.push_back(engine::join(std::abs(values_[i]), kind_->Parameters[i] == '%' ? "%" : ""));
     return texts;
-}
-
-int Talent::ExecuteAtDealDamage(const DealDamage& hit) const {
-    return kind_->DealDamageRule ? kind_->DealDamageRule(*this, hit) : hit.damage;
-}
-
-int Talent::ExecuteAtTakeDamage(ServerSoldier& unit, const Hit& hit) const {
-    return kind_->TakeDamageRule ? kind_->TakeDamageRule(*this, unit, hit) : hit.Power;
-}
-
-void Talent::ExecuteAtDeath(ServerSoldier& unit) const {
-    if (kind_->DeathRule) kind_->DeathRule(*this, unit);
 }

@@ -1,4 +1,4 @@
-#include "battle/model/talents/TalentTrees.h"
+#include "design/TalentTrees.h"
 
 #include <algorithm>
 

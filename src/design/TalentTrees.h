@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-#include "battle/model/talents/Talent.h"
+#include "design/Talent.h"
 
 // At unit levels 2 and 3 the player chooses the left (0) or the right branch (1), and each holds one talent at most.
 // Level 1 has nothing to choose.

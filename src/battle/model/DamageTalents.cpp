@@ -1,11 +1,10 @@
-#include "battle/model/talents/DamageTalents.h"
+#include "battle/model/DamageTalents.h"
 
 #include "battle/model/BuffEffect.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/UnitWalk.h"
+#include "design/Talent.h"
 #include "names/UnitClass.h"
-
-namespace damageTalents {
 
 namespace {
 
@@ -52,7 +51,7 @@ int block(const Talent& talent, const ServerSoldier& unit, const Hit& hit, int b
     return damage;
 }
 
-}  // namespace
+// ---- one function a talent ----
 
 int dealAdditionalDamage(const Talent& talent, const DealDamage& hit) {
     if (!isLucky(talent, hit)) return hit.damage;
@@ -104,12 +103,12 @@ int sacrificeHealth(const Talent& talent, const DealDamage& hit) {
     return hit.damage + static_cast<int>(talent.value(2));
 }
 
-int blockRangeDamage(const Talent& talent, ServerSoldier& unit, const Hit& hit) {
+int blockRangeDamage(const Talent& talent, const ServerSoldier& unit, const Hit& hit) {
     if (hit.Attacker.PillarID < 0 && !isRangerClass(hit.Class)) return hit.Power;
     return block(talent, unit, hit, engine::floorToInt(static_cast<float>(hit.Power) * (talent.value(0) * 0.01f)));
 }
 
-int blockMeleeDamage(const Talent& talent, ServerSoldier& unit, const Hit& hit) {
+int blockMeleeDamage(const Talent& talent, const ServerSoldier& unit, const Hit& hit) {
     if (!isMeleeClass(hit.Class)) return hit.Power;
     return block(talent, unit, hit, share(hit.Power, talent.value(0)));
 }
@@ -131,4 +130,45 @@ void explode(const Talent& talent, ServerSoldier& unit) {
     reportActive(talent, unit);
 }
 
-}  // namespace damageTalents
+int changeTakenDamage(const Talent& talent, const ServerSoldier& unit, const Hit& hit) {
+    switch (talent.GetTalentID()) {
+        case TALENT_ID::BLOCK_RANGE_DAMAGE: return blockRangeDamage(talent, unit, hit);
+        case TALENT_ID::BLOCK_MELEE_DAMAGE: return blockMeleeDamage(talent, unit, hit);
+        default: return hit.Power;
+    }
+}
+
+}  // namespace
+
+int changeDealtDamage(const Talent& talent, const DealDamage& hit) {
+    switch (talent.GetTalentID()) {
+        case TALENT_ID::CHANCE_DEAL_ADDITIONAL_DAMAGE: return dealAdditionalDamage(talent, hit);
+        case TALENT_ID::CHANCE_RESTORE_HP_PER_HIT: return restoreHealth(talent, hit);
+        case TALENT_ID::CHANCE_SLOW: return slowTarget(talent, hit);
+        case TALENT_ID::CHANCE_STUN: return stunTarget(talent, hit);
+        case TALENT_ID::BONUS_DAMAGE_ON_PILLAR: return addDamageOnPillar(talent, hit);
+        case TALENT_ID::SACRIFICE_HEALTH_TO_DAMAGE: return sacrificeHealth(talent, hit);
+        default: return hit.damage;
+    }
+}
+
+void ExecuteAtDealDamage(DealDamage hit) {
+    const Ser_Soldier& design = hit.attacker.Design_Data;
+    design.TalentExecution.forEach(design.Level,
+                                   [&](const Talent& talent) { hit.damage = changeDealtDamage(talent, hit); });
+    if (hit.damage > 0) hit.target.IBattleObjectInjure(hit.attacker.blow(hit.damage));
+}
+
+void ExecuteAtTakeDamage(ServerSoldier& unit, Hit hit) {
+    const auto forEachTalent = [&unit](auto run) {
+        unit.Design_Data.TalentExecution.forEach(unit.Design_Data.Level, run);
+    };
+    forEachTalent([&](const Talent& talent) { hit.Power = changeTakenDamage(talent, unit, hit); });
+    if (hit.Power <= 0) return;
+    unit.AddHp(-hit.Power);
+    // A unit without hit points takes no further injury, so explosions cannot set each other off for ever.
+    if (unit.GetCurrentHP() > 0) return;
+    forEachTalent([&](const Talent& talent) {
+        if (talent.GetTalentID() == TALENT_ID::DEATH_EXPLOSION) explode(talent, unit);
+    });
+}

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/model/talents/Talent.h"
+#include "design/Talent.h"
 #include "engine/base/Vec.h"
 
 namespace {

@@ -1,0 +1,39 @@
+#pragma once
+// Mistakes of the game's own code: how one is raised, and where it ends.
+#include <exception>
+
+#include "engine/base/Fields.h"
+#include "engine/base/Text.h"
+
+namespace engine {
+
+namespace detail {
+[[noreturn]] void throwMissing(std::string_view type);
+void logFault(const std::string& place, const std::exception& fault);
+
+template <class T>
+[[noreturn, gnu::cold, gnu::noinline]] void throwMissing() {
+    throwMissing(className<T>());
+}
+}  // namespace detail
+
+// The object itself, where there must be one: existing(object.component<Button>())->press().
+template <class T>
+T* existing(T* object) {
+    if (!object) [[unlikely]]
+        detail::throwMissing<std::remove_cv_t<T>>();
+    return object;
+}
+
+// Makes the call, and goes on when it fails: the fault is logged with its place and counted. The parts of the place are
+// joined only then.
+template <class Call, class... Place>
+void guarded(Call&& call, const Place&... place) {
+    try {
+        call();
+    } catch (const std::exception& fault) {
+        detail::logFault(join(place...), fault);
+    }
+}
+
+}  // namespace engine

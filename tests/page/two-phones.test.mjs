@@ -1,0 +1,35 @@
+// Usage: node two-phones.test.mjs ADDRESS: two phones scan the same code and fight each other to the end. They agree who won.
+import assert from 'node:assert/strict';
+import {Phone} from './Phone.mjs';
+
+// The machine draws for both: with larger pictures the battle would be slower than life.
+const small = {size: [568, 320], density: 1};
+const phones = await Promise.all([1, 2].map(() => Phone.open(process.argv[2] + '?meet', small)));
+const [eager, calm] = phones;
+await Promise.all(phones.map(phone => phone.scene('GameScene', 120)));
+const read = async (phone, name) => (await phone.see(name))?.text ?? '';
+
+// Two who play alike may fight for ten minutes. One sends his best card whenever he can, the other defends himself a little.
+const foot = 0.13, horse = 0.33;  // where their cards lie
+async function play(phone, card, price, teams = Infinity) {
+  for (let sent = 0; !await phone.see('OkBtn');) {
+    const energy = +await read(phone, 'EnergyCurrentText');
+    if (sent < teams && energy >= price) {
+      await phone.drag([card, 0.88], [0.38, 0.35 + Math.random() * 0.25], 100);
+      sent += +await read(phone, 'EnergyCurrentText') < energy;
+    }
+    await phone.page.waitForTimeout(200);
+  }
+}
+const late = new Promise((_, fail) => setTimeout(async () => {
+  const known = phones.map(async phone => [(await phone.see()).scene, await read(phone, 'BattleTimeTxt')]);
+  fail(new Error(`no end; the phones know ${JSON.stringify(await Promise.all(known))}`));
+}, 300000));
+await Promise.race([late, Promise.all([play(eager, horse, 4), play(calm, foot, 3, 2)])]);
+
+// Trophies are counted up or down.
+for (const [phone, sign] of [[eager, 1], [calm, -1]])
+  await phone.until(async () => Math.sign(parseInt(await read(phone, 'TrophyTxt'))) == sign, 60, `${sign} in trophies`);
+for (const phone of phones) assert.deepEqual(phone.errors, []);
+await Phone.close();
+process.exit(0);
