@@ -5,17 +5,16 @@ file(GLOB sources CONFIGURE_DEPENDS tools/brakmoor/page/*.cpp)
 add_executable(page ${sources})
 target_include_directories(page PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(page PRIVATE ${FLOORS} platform)
-set(storage ${CMAKE_SOURCE_DIR}/src/platform/browser/Storage.js)
-set_target_properties(page PROPERTIES OUTPUT_NAME brakmoor RUNTIME_OUTPUT_DIRECTORY ${program} LINK_DEPENDS ${storage})
+set_target_properties(page PROPERTIES OUTPUT_NAME brakmoor RUNTIME_OUTPUT_DIRECTORY ${program})
 target_link_options(page PRIVATE
   -sALLOW_MEMORY_GROWTH -sINITIAL_MEMORY=64MB -sSTACK_SIZE=2MB -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2
   -sDYNAMIC_EXECUTION=0 -sFORCE_FILESYSTEM -sEXPORTED_FUNCTIONS=_main,_malloc,_free
-  -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8,FS,addRunDependency,removeRunDependency -lhtml5 --pre-js ${storage})
+  -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8,FS,addRunDependency,removeRunDependency -lhtml5)
 
 file(GLOB page_files CONFIGURE_DEPENDS tools/brakmoor/page/*)
 list(FILTER page_files EXCLUDE REGEX "\\.(cpp|h)$")
 add_custom_target(site ALL
   COMMAND ${CMAKE_SOURCE_DIR}/build/release/pack ${CMAKE_BINARY_DIR}/site ${program}/brakmoor.js ${program}/brakmoor.wasm
-          ${page_files}
+          ${page_files} ${CMAKE_SOURCE_DIR}/src/platform/browser/Storage.js
   COMMENT "Packing the page" VERBATIM)
 add_dependencies(site page)

@@ -91,6 +91,7 @@ Routine LoadingController::load(std::string sceneName) {
     co_await fade(1);
     TexturePages& pictures = texturePages();
     pictures.isCovered = true;
+    pictures.cover = object().drawable();
     const std::shared_ptr<SceneLoad> scene = loadSceneAsync(world(), sceneName, false);
     for (float filled = 0; filled<kLoaded; filled += scene->progress()> 0 ? SpeedBar * kStep : 0) {
         fill(filled);
@@ -114,6 +115,7 @@ Routine LoadingController::load(std::string sceneName) {
         co_await nextFrame();
     }
     pictures.isCovered = false;
+    pictures.cover = nullptr;
     co_await fade(0);
     SetEnableCanvasGroup(false);
 }

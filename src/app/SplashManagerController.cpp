@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/TexturePages.h"
 #include "engine/templates/SceneLoad.h"
+#include "menu/shell/MenuController.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "profile/PlayerData.h"
@@ -85,19 +86,25 @@ Routine SplashManagerController::StartLoadingMenu() {
     Back_GC->StartAnim();
     Front_GC->StartAnim();
     co_await until([this] { return Back_GC->IsCompletedRole; });
+    texturePages().cover = object().drawable();
 
     PlayerData::Instance->LoadPlayerData();
     PlayerData::Instance->InitializePlayerDeckData();
-    const std::shared_ptr<SceneLoad> menu = loadSceneAsync(world(), std::string(SCENE_NAME::MENU));
+    // Who has never fought would meet no more of the menu than its way to the first battle.
+    const bool isNew = !PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial;
+    if (isNew) MenuController::PrepareTutorialBattle();
+    const std::string_view name = isNew ? SCENE_NAME::TUT_GAMEPLAY : SCENE_NAME::MENU;
+    const std::shared_ptr<SceneLoad> next = loadSceneAsync(world(), std::string(name));
     while (fill < 1) {
         co_await nextFrame();
         // Its pictures are asked for as soon as it lies below this screen.
-        if (fill < menu->progress() && menu->progress() > kLoaded)
+        if (fill < next->progress() && next->progress() > kLoaded)
             fill = std::max(fill, std::min(pictures.arrived, fill + SpeedBar * kStep));
         ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
     }
     co_await seconds(kHold);
     texturePages().isCovered = false;
+    texturePages().cover = nullptr;
     for (float t = 0; t < FadeOutDuration; t += world().deltaTime()) {
         CanvasGroup_CP->setAlpha(1 - t / FadeOutDuration);
         co_await nextFrame();

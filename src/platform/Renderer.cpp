@@ -80,13 +80,13 @@ GLuint compile(GLenum kind, const char* source, bool manyPages) {
     GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 3, parts, nullptr);
     glCompileShader(shader);
-    GLint fine = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
-    if (fine) return shader;
+    return shader;
+}
+
+void explain(GLuint shader) {
     char reason[1000] = "";
     glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
-    engine::log::error("shader: ", static_cast<const char*>(reason));
-    return 0;
+    if (*reason) engine::log::error("shader: ", static_cast<const char*>(reason));
 }
 
 void attribute(GLuint number, GLint count, GLenum type, std::size_t offset) {
@@ -105,15 +105,13 @@ bool Renderer::start() {
         engine::log::error("this graphics card is too old: OpenGL 3.3 or OpenGL ES 3.0 is needed");
         return false;
     }
-    many_ = link(true);
-    single_ = link(false);
-    if (!many_.name || !single_.name) {
-        engine::log::error("the graphics card refuses our shaders");
-        return false;
-    }
     std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     for (const char* byProcessor : {"llvmpipe", "softpipe", "SwiftShader"})
         if (card.find(byProcessor) != card.npos) readsManyPages_ = false;
+    if (!program().name) {
+        engine::log::error("the graphics card refuses our shaders");
+        return false;
+    }
 
     engine::texturePages().arrived = 0;
     engine::texturePages().comeLater = !pictures::kAreDecodedHere;
@@ -138,6 +136,13 @@ bool Renderer::start() {
     return true;
 }
 
+const Renderer::Program& Renderer::program() {
+    Program& wanted = readsManyPages_ ? many_ : single_;
+    if (!wanted.name) wanted = link(readsManyPages_);
+    return wanted;
+}
+
+// Asks only once how it went: each answer waits for the card.
 Renderer::Program Renderer::link(bool manyPages) {
     GLuint vertex = compile(GL_VERTEX_SHADER, kVertexShader, manyPages);
     GLuint fragment = compile(GL_FRAGMENT_SHADER, kFragmentShader, manyPages);
@@ -147,10 +152,12 @@ Renderer::Program Renderer::link(bool manyPages) {
     const char* const attributes[] = {"place", "uv", "tint", "fill", "page", "isLayered", "height"};
     for (GLuint i = 0; i < std::size(attributes); ++i) glBindAttribLocation(name, i, attributes[i]);
     glLinkProgram(name);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
     GLint fine = 0;
     glGetProgramiv(name, GL_LINK_STATUS, &fine);
+    for (GLuint shader : {vertex, fragment}) {
+        if (!fine) explain(shader);
+        glDeleteShader(shader);
+    }
     if (!fine) return {};
     glUseProgram(name);
     GLint units[kPages];
@@ -397,22 +404,23 @@ void Renderer::paint(const engine::DrawList& list, int width, int height) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    const Program& program = readsManyPages_ ? many_ : single_;
-    glUseProgram(program.name);
+    glUseProgram(program().name);
     glBindVertexArray(layout_);
     glBindBuffer(GL_ARRAY_BUFFER, vertices_);
     reserveQuads(list.vertices().size() / 4);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices().size() * sizeof(engine::Vertex)),
                  list.vertices().data(), GL_STREAM_DRAW);
     engine::Vec2 size = seen.size();
-    glUniform4f(program.view, 2 / size.x, 2 / size.y, -1 - 2 * seen.min.x / size.x, -1 - 2 * seen.min.y / size.y);
+    glUniform4f(program().view, 2 / size.x, 2 / size.y, -1 - 2 * seen.min.x / size.x, -1 - 2 * seen.min.y / size.y);
 
     bound_.fill(~0u);
     for (const engine::DrawList::Batch& batch : list.batches()) {
         engine::Vec2 low = (batch.clip.min - seen.min) * scale, high = (batch.clip.max - seen.min) * scale;
         int left = engine::roundToInt(low.x), bottom = engine::roundToInt(low.y);
         glScissor(left, bottom, engine::roundToInt(high.x) - left, engine::roundToInt(high.y) - bottom);
-        std::size_t first = batch.firstVertex / 4, end = first + batch.vertexCount / 4;
+        const std::size_t end = (batch.firstVertex + batch.vertexCount) / 4;
+        std::size_t first = std::max<std::size_t>(batch.firstVertex, engine::texturePages().coveredVertices) / 4;
+        if (first >= end) continue;
         if (readsManyPages_) {
             for (std::uint32_t i = 0; i < batch.pageCount; ++i) bindPage(i, batch.pages[i]);
             drawQuads(first, end - first);

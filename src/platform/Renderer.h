@@ -50,6 +50,7 @@ private:
         unsigned name = 0;
         int view = -1;
     };
+    const Program& program();  // for the pages that it reads
     Program link(bool manyPages);
     void bindPage(unsigned unit, engine::PageId page);
     void drawQuads(std::size_t first, std::size_t count);

@@ -15,6 +15,7 @@ struct Phone {
 constexpr Phone kPhones[] = {{"usual", 844, 390, {47, 0, 47, 14}},
                              {"large", 932, 430, {59, 0, 59, 14}},
                              {"small", 667, 375, {}},
+                             {"long", 915, 412, {32, 0, 0, 0}},
                              {"tablet", 1180, 820, {0, 0, 0, 13}}};
 
 class Looks : public Road, public testing::WithParamInterface<Phone> {
@@ -50,8 +51,11 @@ TEST_P(Looks, OfTheMenu) {
     IDialogs& dialogs = *IMenuScene::Instance->screen()->dialogs();
     for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         dialogs.ShowCharacterDetailInfoDialog({kind}, true);
-        world.run(1);
+        world.run(2);  // until its buttons take touches
         expectFine(join("unit ", kind.SoldierClass));
+        player::press("TalentBtn");
+        world.run(1);
+        expectFine(join("talents of ", kind.SoldierClass));
         dialogs.HideAllDialog(nullptr, false);
     }
     for (const auto& [name, show] : MenuDialogs::all()) {

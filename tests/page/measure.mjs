@@ -1,27 +1,79 @@
-// Usage: node measure.mjs ADDRESS: what a phone four times slower than this machine, on a line of 10 Mbit/s, waits for, and
-// what its page works for the frames of a whole battle. The battle's picture is small, since there is no graphics card here.
+// Usage: node measure.mjs ADDRESS: what a phone four times slower than this machine, on a line of 10 Mbit/s, waits for.
+import net from 'node:net';
 import {Phone} from './Phone.mjs';
 
-const slow = {slower: 4, line: 10};
-const marks = phone => phone.until(() => phone.page.evaluate(() => {
-  const [playable] = performance.getEntriesByName('playable'), [battle] = performance.getEntriesByName('battle');
-  return battle && {playable: Math.round(playable.startTime), battle: Math.round(battle.startTime)};
-}), 120, 'the first battle begins');
+const address = new URL(process.argv[2]), slower = 4, line = 10;
 
-const first = await Phone.open(process.argv[2], slow);
-console.log('empty cache', await marks(first));
-await first.page.close();
-console.log('full cache', await marks(await Phone.open(process.argv[2], {...slow, context: first.context})));
-await Phone.close();
-
-const fighter = await Phone.open(process.argv[2] + '?scene=GameScene', {slower: 4, size: [422, 195], density: 1});
-await marks(fighter);
-await fighter.times();
-await fighter.until(async () => {
-  const end = await fighter.see('OkBtn'), upgrade = await fighter.see('UpgradeBtn');
-  if (upgrade?.isTouchable) await fighter.touchAt([upgrade.x, upgrade.y]);
-  if (!end) await fighter.drag([0.13 + Math.random() * 0.25, 0.88], [0.3, 0.35 + Math.random() * 0.25], 200);
+// How long the frames of a whole battle take. Its picture is small, since no graphics card draws it here.
+const phone = await Phone.open(`${address.href}?scene=GameScene`, {slower, size: [422, 195], density: 1});
+const isFighting = () => phone.page.evaluate(() => performance.getEntriesByName('battle').length);
+await phone.until(isFighting, 120, 'the battle begins');
+await phone.times();
+await phone.until(async () => {
+  const end = await phone.see('OkBtn'), upgrade = await phone.see('UpgradeBtn');
+  if (upgrade?.isTouchable) await phone.touchAt([upgrade.x, upgrade.y]);
+  if (!end) await phone.drag([0.13 + Math.random() * 0.25, 0.88], [0.3, 0.35 + Math.random() * 0.25], 200);
   return end;
 }, 400, 'the battle ends');
-console.log('frames of a battle', await fighter.times());
+console.log('frames of the battle', await phone.times());
+await phone.context.close();
+
+// Starts. A browser that tells us of every file that comes works longer for it than for the file, so these pages are not
+// Playwright's, and the line is our own.
+const due = [];
+const slow = net.createServer(from => {
+  const to = net.connect(address.port || 80, address.hostname);
+  from.pipe(to);
+  to.on('data', bytes => { to.pause(); due.push({bytes, from, to}); });
+  to.on('end', () => due.push({from}));
+  for (const end of [from, to]) end.on('error', () => { from.destroy(); to.destroy(); });
+});
+let credit = 0, last = performance.now();
+setInterval(() => {
+  const now = performance.now();
+  credit = Math.min(credit + (now - last) * line * 125, 50000);  // bytes
+  for (last = now; due.length && credit > 0;) {
+    const {bytes, from, to} = due.shift();
+    if (!bytes) { from.end(); continue; }
+    const part = bytes.subarray(0, Math.ceil(credit));
+    credit -= part.length;
+    from.write(part);
+    if (part.length < bytes.length) due.push({bytes: bytes.subarray(part.length), from, to});
+    else to.resume();
+  }
+}, 2);
+await new Promise(done => slow.listen(0, '127.0.0.1', done));
+
+const tools = await phone.context.browser().newBrowserCDPSession();
+async function visit() {
+  const {targetId} = await tools.send('Target.createTarget', {url: 'about:blank'});
+  const {sessionId} = await tools.send('Target.attachToTarget', {targetId, flatten: false});
+  let count = 0;
+  const send = (method, params) => new Promise(done => {
+    const id = ++count;
+    const hear = ({message}) => {
+      const answer = JSON.parse(message);
+      if (answer.id != id) return;
+      tools.off('Target.receivedMessageFromTarget', hear);
+      done(answer.result);
+    };
+    tools.on('Target.receivedMessageFromTarget', hear);
+    tools.send('Target.sendMessageToTarget', {sessionId, message: JSON.stringify({id, method, params})});
+  });
+  await send('Emulation.setDeviceMetricsOverride', {width: 844, height: 390, deviceScaleFactor: 2, mobile: true});
+  await send('Emulation.setCPUThrottlingRate', {rate: slower});
+  await send('Page.navigate', {url: `http://127.0.0.1:${slow.address().port}/`});
+  const marks = `JSON.stringify(Object.fromEntries(performance.getEntriesByType('mark').map(mark => [mark.name, Math.round(mark.startTime)])))`;
+  for (;;) {
+    await new Promise(done => setTimeout(done, 200));
+    const seen = JSON.parse((await send('Runtime.evaluate', {expression: marks})).result?.value || '{}');
+    if (!seen.battle) continue;
+    await new Promise(done => setTimeout(done, 15000));  // the rest arrives
+    await tools.send('Target.closeTarget', {targetId});
+    return seen;
+  }
+}
+console.log('empty cache', await visit());
+for (let i = 0; i < 3; ++i) console.log('full cache', await visit());
 await Phone.close();
+process.exit();

@@ -100,13 +100,14 @@ Needs takeShared(std::map<MINI_MAP, Needs>& lands) {
 
 std::vector<Pack> findPacks() {
     std::map<MINI_MAP, Needs> lands;
-    Needs later, menu;
+    Needs splash, later, menu;
     for (std::uint64_t seed = 1; lands.size() < enumCount<MINI_MAP>; ++seed) {
         World world(World::Options{.seed = seed});
         World::Use use(world);
         NewPlayer player;
         Needs seen;
         startGame(world, SCENE_NAME::SPLASH);
+        player.goOn(1, splash);
         player.awaitFight(SCENE_NAME::TUT_GAMEPLAY, seen);
         const MINI_MAP land = battle()->Sides.enemy()->MiniMap;
         if (lands.contains(land)) continue;
@@ -120,7 +121,7 @@ std::vector<Pack> findPacks() {
         player.awaitFight(SCENE_NAME::GAMEPLAY, menu);
         player.fight(SCENE_NAME::GAMEPLAY, menu, menu);
     }
-    std::vector<Pack> packs{{"first", takeShared(lands)}};
+    std::vector<Pack> packs{{"splash", std::move(splash)}, {"first", takeShared(lands)}};
     for (auto& [land, needs] : lands) packs.push_back({lowerCase(join(land)), std::move(needs)});
     packs.push_back({"later", std::move(later)});
     packs.push_back({"menu", std::move(menu)});

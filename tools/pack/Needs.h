@@ -11,6 +11,6 @@ struct Pack {
 };
 
 // Plays a new player's first hour without a window, once for each land that his first enemy may come from, and takes
-// down what is shown and heard. The pack "first" is what he needs in any case; what belongs to one land has a pack of
-// its own.
+// down what is shown and heard. The pack "splash" is the game's first picture, "first" what he needs in any case; what
+// belongs to one land has a pack of its own.
 std::vector<Pack> findPacks();

@@ -116,9 +116,10 @@ void KingdomManagerClient::fillPool() {
     PoolingSystemHelper::SetUpPoolingSystem(own, foreign);
     engine::load<engine::Template>("Prefabs/Select/DeployClockController");  // its pictures come with the others
     packPictures();
-    AudioController::get().PrepareInGameMusic();
+    AudioController& audio = AudioController::get();
+    audio.PrepareInGameMusic();
     own.insert(own.end(), foreign.begin(), foreign.end());
-    AudioController::get().PrepareInGameSounds(own);
+    audio.PrepareInGameSounds(own);
 }
 
 // The castles are too large. Of the cards there may be many from the menu.

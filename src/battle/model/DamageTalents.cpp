@@ -3,6 +3,7 @@
 #include "battle/model/BuffEffect.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/UnitWalk.h"
+#include "battle/model/units/PlainUnit.h"
 #include "design/Talent.h"
 #include "names/UnitClass.h"
 
@@ -37,14 +38,6 @@ int raisedDamage(const DealDamage& hit, float percent, float amount) {
     return damage + share(damage, percent) + static_cast<int>(amount);
 }
 
-void giveBuff(const DealDamage& hit, BuffEffect buff, float duration) {
-    auto* unit = dynamic_cast<ServerSoldier*>(&hit.target);
-    if (!unit || unit->IBattleObjectIsDead()) return;
-    buff.Duration = duration;
-    buff.TimeToUpdate = 2 * duration;
-    unit->AddBuff(buff, hit.attacker.Race, hit.attacker.JobClass, hit.attacker.Design_Data.Level);
-}
-
 int block(const Talent& talent, const ServerSoldier& unit, const Hit& hit, int blocked) {
     int damage = hit.Power - blocked;
     if (unit.GetCurrentHP() > damage) reportActive(talent, unit);
@@ -73,7 +66,7 @@ int slowTarget(const Talent& talent, const DealDamage& hit) {
     BuffEffect slow;
     slow.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW;
     slow.AttackSpeedBonusPercent = slow.SpeedBonusPercent = -70;
-    giveBuff(hit, slow, talent.value(1));
+    giveDebuff(hit.attacker, hit.target, slow, talent.value(1));
     reportActive(talent, hit);
     return hit.damage;
 }
@@ -82,7 +75,7 @@ int stunTarget(const Talent& talent, const DealDamage& hit) {
     if (!isLucky(talent, hit)) return hit.damage;
     BuffEffect stun;
     stun.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_STUNNING;
-    giveBuff(hit, stun, talent.value(1));
+    giveDebuff(hit.attacker, hit.target, stun, talent.value(1));
     reportActive(talent, hit);
     return hit.damage;
 }

@@ -69,6 +69,22 @@ void ServerSoldier::chase(IServerBattleObject& enemy) {
     report<SoldierTarget>(_TargetPosition.xy(), _EnemyOffsetPosition, enemy.ref());
 }
 
+namespace {
+ServerPillar* nearestBuilding(const ServerKingdom* kingdom, Vec3 position) {
+    if (!kingdom) return nullptr;
+    ServerPillar* nearest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (const auto& pillar : kingdom->Pillars) {
+        if (pillar->State == PILLAR_STATE::DEATH) continue;
+        const float distance = (pillar->GetPosition() - position).length() - pillar->BoundRange;
+        if (distance >= least) continue;
+        least = distance;
+        nearest = pillar.get();
+    }
+    return nearest;
+}
+}  // namespace
+
 // The nearest unit in reach: far ahead, or a little behind. Shooters prefer what flies. A building that stands in the
 // way comes first, and without a unit in reach the nearest building is the target.
 IServerBattleObject* ServerSoldier::GetNearestEnemyTarget() {
@@ -105,17 +121,7 @@ IServerBattleObject* ServerSoldier::GetNearestEnemyTarget() {
         for (const auto& kingdom : own.GetHost().ServerKingdoms)
             if (kingdom.get() != &own) kingdom->Places.touching(position.xy(), reachAhead, consider);
 
-    const ServerKingdom* enemyKingdom = own.GetHost().GetEnemyKingdom(own.ClientID);
-    if (!enemyKingdom) return best;
-    ServerPillar* building = nullptr;
-    float buildingDistance = std::numeric_limits<float>::max();
-    for (const auto& pillar : enemyKingdom->Pillars) {
-        if (pillar->State == PILLAR_STATE::DEATH) continue;
-        const float distance = (pillar->GetPosition() - position).length() - pillar->BoundRange;
-        if (distance >= buildingDistance) continue;
-        buildingDistance = distance;
-        building = pillar.get();
-    }
+    ServerPillar* building = nearestBuilding(own.GetHost().GetEnemyKingdom(own.ClientID), position);
     if (!best || !building) return best ? static_cast<IServerBattleObject*>(best) : building;
     const float buildingX = building->Position.x;
     const bool isBetween = (buildingX - position.x) * (best->GetPosition().x - buildingX) >= 0;

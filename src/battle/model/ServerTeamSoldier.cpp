@@ -7,8 +7,8 @@
 
 #include "battle/model/FieldGeometry.h"
 #include "battle/model/HostServerGameManager.h"
-#include "battle/model/SoldierFactory.h"
 #include "battle/model/StepToward.h"
+#include "battle/model/units/UnitFactory.h"
 #include "engine/base/Faults.h"
 #include "names/BattlePositions.h"
 #include "names/UnitClass.h"

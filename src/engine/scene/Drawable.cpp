@@ -6,6 +6,7 @@
 #include "engine/scene/DebugLines.h"
 #include "engine/scene/Glyphs.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/TexturePages.h"
 #include "engine/scene/World.h"
 
 namespace engine {
@@ -55,7 +56,9 @@ void paintWorld(World& world, DrawList& list) {
         seen = {corner, corner};
         seen.include(camera->screenToWorld(display.visible().max).xy());
     }
+    std::size_t& covered = texturePages().coveredVertices = 0;
     for (const Entry& e : entries) {
+        if (e.drawable == texturePages().cover) covered = list.vertices().size();
         if (!e.onScreen && (!camera || !e.drawable->reaches(seen))) continue;
         list.setFill(e.drawable->fillColor, e.drawable->fillPhase);
         e.drawable->paint(e.onScreen ? glass : field);

@@ -61,7 +61,10 @@ struct Atlas {
     PagePacker packer{0, 0};
 };
 
+bool isUsed = false;  // reading the font takes a while, and the first picture of the game has no text
+
 Atlas& atlas() {
+    isUsed = true;
     static Atlas only;
     return only;
 }
@@ -168,10 +171,11 @@ const Picture& picture(char32_t code, int pixels, float stroke) {
 }
 
 void trim() {
-    if (atlas().pages.size() > kMostPages) forget();
+    if (isUsed && atlas().pages.size() > kMostPages) forget();
 }
 
 void forget() {
+    if (!isUsed) return;
     Atlas& a = atlas();
     for (PageId page : a.pages) texturePages().release(page);
     a.pages.clear();

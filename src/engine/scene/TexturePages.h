@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Drawable;
+
 using Pixels = std::vector<std::uint32_t>;  // r, g, b, a from the lowest byte, premultiplied, first row on top
 
 // A picture in a file. Its pixels are read whenever somebody asks for them; where the machine decodes pictures itself,
@@ -67,6 +69,10 @@ public:
     float arrived = 1;
     bool comeLater = false;  // where a machine decodes pictures beside the game; a scene then waits for them
     bool isCovered = false;  // nobody minds what is missing; otherwise the last picture stays until all is there
+    // The canvas that covers the whole screen meanwhile. The pictures of what lies below it are fetched, but not
+    // painted.
+    const Drawable* cover = nullptr;
+    std::size_t coveredVertices = 0;  // of the last frame: those before the cover's own
 
 private:
     PageId add(std::unique_ptr<TexturePage> page);

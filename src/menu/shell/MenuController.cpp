@@ -32,12 +32,8 @@ void MenuController::destroyed() {
 void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
-    AudioController& audio = AudioController::get();
-    if (!profile.IsPassedGamePlayTutorial) {
-        audio.PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
-        return GotoTutorialGameScene();
-    }
-    audio.PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
+    if (!profile.IsPassedGamePlayTutorial) return GotoTutorialGameScene();
+    AudioController::get().PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
     if (!profile.IsPassedMenuTutorial) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     VertifyFirebaseController_GO->Initialize(MenuGUI->VertifyDialog_GO, MenuGUI->LostConnectionDialog_GO,
@@ -130,9 +126,14 @@ Routine MenuController::AutoDisplayBattleLog() {
 
 // ---- other ways out ----
 
-void MenuController::GotoTutorialGameScene() {
+void MenuController::PrepareTutorialBattle() {
+    AudioController::get().PlayMusic(AudioClipDefines::BG_INGAME_LOADING, true, 0.01f, 0.2f);
     chooseTutorialBattle();
     MatchSearch::ReportDeck(4);  // the fifth card comes in the battle
+}
+
+void MenuController::GotoTutorialGameScene() {
+    PrepareTutorialBattle();
     object().setActive(false);
     world().loadScene(std::string(SCENE_NAME::TUT_GAMEPLAY));
 }

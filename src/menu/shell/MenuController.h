@@ -15,6 +15,8 @@ public:
     void started() override;
     void destroyed() override;
 
+    static void PrepareTutorialBattle();  // the first one; its scene comes next
+
     IMenuScreen* screen() override { return MenuGUI; }
 
     void StartFindingMatchProcessing() override { Search_GC->StartFindingMatchProcessing(); }

@@ -29,13 +29,11 @@ EM_JS(void, pageOrder, (int page, const char* lines), {
         return file;
     });
     const order = {files, there: 0, asked: 0};
-    const options = {premultiplyAlpha: 'premultiply', colorSpaceConversion: 'none'};
     // Some at a time: decoded ones take a lot of memory until they lie on the card.
     order.ask = () => {
         for (; order.asked < files.length && order.asked < order.there + 12; ++order.asked) {
             const file = files[order.asked];
-            Module.files.picture(file.path)
-                .then(blob => createImageBitmap(blob, ...file.cut, options))
+            Module.files.picture(file.path, ...file.cut)
                 .then(bitmap => { if (orders.get(page) == order) file.bitmap = bitmap; else bitmap.close(); })
                 .catch(error => { console.error(file.path, String(error)); file.isThere = true; ++order.there; });
         }
@@ -53,9 +51,13 @@ EM_JS(void, pageForget, (int page), {
     Module.pageOrders.delete(page);
 });
 // Copies what has been decoded since the last time; the texture is bound.
-EM_JS(float, pageLay, (int page, int name, int width, int height, int levels), {
+EM_JS(float, pageLay, (int page, int name, int width, int height, int levels, bool isCovered), {
     const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name], begin = performance.now();
-    const hasTime = () => performance.now() - begin < 4;  // milliseconds of a frame
+    // Milliseconds of a frame. At first nothing moves, on a loading screen little, and where frames are slow for other
+    // reasons this must not take a hundred of them.
+    const least = !Module.isPlayable ? 100 : isCovered ? 15 : 4, pause = begin - (order.last || begin);
+    const most = Math.max(least, Math.min(pause / 4, 30)), hasTime = () => performance.now() - begin < most;
+    order.last = begin;
     if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
     order.isBegun = true;
     // In strips: a browser makes new room for all that it copies at once, which takes longer than copying.
@@ -129,7 +131,8 @@ float lay(const engine::TexturePage& page, unsigned texture, int smallerCopies) 
     }
     int levels = 1;
     while (levels <= smallerCopies && std::max(page.width, page.height) >> levels) ++levels;
-    return pageLay(page.number, static_cast<int>(texture), page.width, page.height, levels);
+    return pageLay(page.number, static_cast<int>(texture), page.width, page.height, levels,
+                   engine::texturePages().isCovered);
 }
 
 void forget(int page) { pageForget(page); }

@@ -1,4 +1,5 @@
-// The player's files in the browser's own database, IndexedDB. They lie in the page's memory while it runs.
+// The player's files in the browser's own database, IndexedDB. They lie in the page's memory while it runs. The page reads
+// them while the program is still on its way.
 //
 // What a frame has changed goes there in one transaction as soon as the frame's work is done, before the browser shows
 // its picture: whole or not at all, whatever happens to the page then. A transaction also carries what earlier ones
@@ -12,6 +13,7 @@ var Saves = (() => {
   const PIECE = 60000;  // bytes; Chromium fetches a larger value later, when the page may be gone
   const unsaved = new Map();  // path: the number of the first transaction that carries its last change
   let base, version, opening;  // the open database
+  let FS;
   let count = 0, isDue = false, isRefused = false, isFull = false;
 
   const answer = request => new Promise((done, failed) => {
@@ -51,14 +53,16 @@ var Saves = (() => {
   }
 
   // Opens the database with this version, as soon as nobody else has it open. The answer is the version that it had,
-  // or nothing when another page was quicker.
-  async function take(next) {
+  // or nothing when another page was quicker. Before it, `use` gets the files: the browser takes its time to write down
+  // the new version.
+  async function take(next, use) {
     let before;
     const request = indexedDB.open(NAME, next);
     request.onblocked = showNotice;
     request.onupgradeneeded = event => {
       before = event.oldVersion;
       if (!before) request.result.createObjectStore(STORE);
+      use?.(request.transaction.objectStore(STORE));
     };
     const opened = await answer(request).catch(error => {
       if (error.name != 'VersionError') throw error;
@@ -71,17 +75,25 @@ var Saves = (() => {
     return before;
   }
 
-  async function begin() {
+  async function findVersion() {
+    const request = indexedDB.open(NAME);
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+    const found = await answer(request);
+    found.close();
+    return found.version;
+  }
+
+  async function begin(use) {
+    const first = findVersion();  // beside the question
+    first.catch(() => {});
     while ((await isPlayedElsewhere() || notice && document.hidden) && !isPlaying) showNotice();
     isPlaying = true;
-    while (!base) {
-      const request = indexedDB.open(NAME);
-      request.onupgradeneeded = () => request.result.createObjectStore(STORE);
-      const found = await answer(request);
-      found.close();
-      await take(found.version + 1);
-    }
-    const files = base.transaction(STORE).objectStore(STORE);
+    for (let found = first; !base; found = findVersion()) await take(await found + 1, use);
+    if (unsaved.size) save();
+    if (document.hidden) letGo();
+  }
+
+  async function read(files) {
     const [keys, pieces] = await Promise.all([answer(files.getAllKeys()), answer(files.getAll())]);
     if (keys.length) navigator.storage?.persist?.();  // he has something to lose
     return keys.map((key, i) => ({path: key.slice(0, key.lastIndexOf('/')), ...pieces[i]}));
@@ -152,25 +164,24 @@ var Saves = (() => {
       files.put({time, bytes: content.slice(i * PIECE, (i + 1) * PIECE)}, path + '/' + String(i).padStart(6, '0'));
   }
 
-  const saved = begin().catch(error => {
-    isRefused = true;
-    console.warn('The browser keeps nothing:', error);
-    notice?.remove();
-    return [];
+  const saved = new Promise(done => {
+    opening = begin(files => done(read(files))).catch(error => {
+      isRefused = true;
+      console.warn('The browser keeps nothing:', error);
+      notice?.remove();
+      done([]);
+    }).finally(() => { opening = undefined; });
   });
-  (Module.preRun ||= []).push(() => {
-    addRunDependency('saves');
-    saved.then(pieces => {
-      for (const {path, time, bytes} of pieces) {
-        FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
-        FS.writeFile(path, bytes, {flags: 'a'});
-        FS.utime(path, time, time);
-      }
-      // At the window, which hears of it after the game has saved.
-      addEventListener('visibilitychange', () => document.hidden ? letGo() : isRefused || base || open());
-      removeRunDependency('saves');
-    });
-  });
+  async function mount(fileSystem) {
+    FS = fileSystem;
+    for (const {path, time, bytes} of await saved) {
+      FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
+      FS.writeFile(path, bytes, {flags: 'a'});
+      FS.utime(path, time, time);
+    }
+    // At the window, which hears of it after the game has saved.
+    addEventListener('visibilitychange', () => document.hidden ? letGo() : isRefused || base || open());
+  }
 
-  return {changed, areKept: () => !isRefused && !isFull};
+  return {mount, changed, areKept: () => !isRefused && !isFull};
 })();

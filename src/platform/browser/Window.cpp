@@ -28,6 +28,16 @@ EM_JS(void, windowMeasure, (float* to), {
     HEAPF32.set([own.width, own.height, Math.max(0, safe.left - own.left), Math.max(0, safe.top - own.top),
                  Math.max(0, own.right - safe.right), Math.max(0, own.bottom - safe.bottom), window.devicePixelRatio || 1], to >> 2);
 });
+EM_JS(void, windowSetPixels, (int width, int height), {
+    const canvas = document.getElementById('canvas');
+    if (canvas.width != width) canvas.width = width;  // even the same one would cost a new picture
+    if (canvas.height != height) canvas.height = height;
+});
+// Its name is hidden from pages, but for this way.
+EM_JS(bool, windowHasCard, (), {
+    const more = GLctx.getExtension('WEBGL_debug_renderer_info');
+    return !more || !/SwiftShader|llvmpipe|softpipe|Basic Render/.test(GLctx.getParameter(more.UNMASKED_RENDERER_WEBGL));
+});
 EM_JS(void, windowSorry, (const char* text), { sorry(UTF8ToString(text)); });
 // clang-format on
 
@@ -45,6 +55,7 @@ bool Window::open(std::string& problem) {
     wanted.majorVersion = 2;
     wanted.alpha = wanted.stencil = wanted.antialias = false;
     wanted.depth = true;  // for layers
+    wanted.enableExtensionsByDefault = false;
     context_ = emscripten_webgl_create_context(kCanvas, &wanted);
     const bool isOpen = context_ > 0 && emscripten_webgl_make_context_current(context_) == EMSCRIPTEN_RESULT_SUCCESS;
     if (!isOpen || !startRenderer()) {
@@ -68,6 +79,7 @@ bool Window::open(std::string& problem) {
 bool Window::startRenderer() {
     renderer_ = nullptr;
     renderer_ = std::make_unique<Renderer>();
+    renderer_->setReadsManyPages(windowHasCard());
     return renderer_->start();
 }
 
@@ -80,7 +92,7 @@ void Window::fit() {
     insets_ = {left * scale, top * scale, right * scale, bottom * scale * kHomeBar};
     if (pixels == pixels_) return;
     pixels_ = pixels;
-    emscripten_set_canvas_element_size(kCanvas, static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    windowSetPixels(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
 }
 
 void Window::paint(const engine::DrawList& list) {

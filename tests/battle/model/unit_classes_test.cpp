@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "battle/model/SoldierFactory.h"
+#include "battle/model/units/UnitFactory.h"
 #include "design/DesignHelper.h"
 #include "names/UnitClass.h"
 #include "support/HostBattle.h"

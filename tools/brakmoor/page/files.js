@@ -1,5 +1,9 @@
 // What the game reads. The program and game.texts come first; then packs, by what a new player needs first. Each picture
 // and sound can be used as soon as it has arrived, long before its pack is whole.
+
+// Whether the browser has everything from an earlier visit: it had the page's first script.
+const isKept = performance.getEntriesByType('resource').some(({name, transferSize}) => /[/]phone[.]/.test(name) && !transferSize);
+
 class Pack {
   constructor(address, entries) {
     Object.assign(this, {address, entries, chunks: [], received: 0, waiting: []});
@@ -12,7 +16,7 @@ class Pack {
         // A line that broke goes on where it was.
         const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
         if (!answer.ok) throw new Error(`${this.address}: ${answer.status}`);
-        if (!this.isWanted) {  // the browser keeps it without asking the page for time
+        if (!this.isWanted || isKept) {  // the browser takes it without asking the page for time
           this.whole = await answer.blob();
           this.received = this.size;
           return this.tell();
@@ -57,6 +61,7 @@ class Pack {
 
 class Files {
   places = new Map();
+  decoded = new Map();  // by path
   known = this.learn();
 
   async learn() {
@@ -72,7 +77,7 @@ class Files {
       }
     }
   }
-  // The program reads texts and sounds from its own folders.
+  // The program reads texts and sounds from its own folders. Only silence waits for the sounds.
   async mount(FS) {
     await this.known;
     // More than a thousand files: the usual way through their paths would take a slow phone half a second.
@@ -91,13 +96,21 @@ class Files {
     let at = 0;
     for (const {path, size} of this.texts.entries) write(path, this.texts.bytes.subarray(at, at += size));
     const sounds = [...this.places.keys()].filter(path => !path.endsWith('.sprites'));
-    Promise.all(sounds.map(async path => write(path, new Uint8Array(await (await this.slice(path)).arrayBuffer()))))
-      .then(() => this.areThere = true);
+    this.mountSounds = () =>
+      Promise.all(sounds.map(async path => write(path, new Uint8Array(await (await this.slice(path)).arrayBuffer()))))
+        .then(() => this.areThere = true);
   }
   async loadPacks() {
     await this.known;
-    this.packs[0].isWanted = true;
+    const [splash, first] = this.packs;
+    splash.isWanted = first.isWanted = true;
+    if (!location.search) this.decode(splash);
     for (const pack of this.packs) await pack.load();
+  }
+  // What the game shows first is ready when it asks.
+  decode({entries}) {
+    for (const {path} of entries.filter(({path}) => path.endsWith('.sprites')))
+      this.decoded.set(path, this.slice(path, 'image/webp').then(blob => createImageBitmap(blob)).catch(() => {}));
   }
   slice(path, type) {
     const {pack, at, size} = this.places.get(path);
@@ -105,11 +118,17 @@ class Files {
   }
 
   // ---- for the game ----
-  async picture(path) {
+  // All of it or a part: left, top, width and height. Any wish about colours would let the browser decode on the page's
+  // own thread.
+  async picture(path, ...part) {
+    const early = await this.decoded.get(path);
+    this.decoded.delete(path);
+    if (early && (!part.length || part[2] == early.width && part[3] == early.height)) return early;
+    early?.close();
     const {pack} = this.places.get(path);
     pack.isWanted = true;
     pack.load();  // before its turn: what is wanted now waits for no other pack
-    return this.slice(path, 'image/webp');
+    return createImageBitmap(await this.slice(path, 'image/webp'), ...part);
   }
   part(path) {  // of a picture or sound that has arrived, from 0 to 1
     const {pack, at, size} = this.places.get(path) ?? {pack: {received: 1}, at: 0, size: 1};

@@ -1,8 +1,15 @@
 // Starts the game as soon as its program and texts are there. ?meet&scene=Menu stands for --meet --scene Menu.
-const program = WebAssembly.compileStreaming(fetch('brakmoor.wasm'));
+// On its way it is compiled; what the browser has from an earlier visit costs the page's own thread less at once.
+const program = fetch('brakmoor.wasm').then(async answer =>
+  isKept ? WebAssembly.compile(await (await answer.blob()).arrayBuffer()) : WebAssembly.compileStreaming(answer));
 
-// Takes a while, so it happens before the program is there. The game finds it again on the canvas.
-setTimeout(() => Module.canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true}));
+// Takes a while, so it happens before the program is there. The game finds it again on the canvas, in the size it wants.
+setTimeout(() => {
+  const {canvas} = Module, {width, height} = canvas.getBoundingClientRect();
+  canvas.width = Math.round(width * devicePixelRatio);
+  canvas.height = Math.round(height * devicePixelRatio);
+  canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true});
+});
 
 // The bar on the page, until the game has its own.
 const loading = document.getElementById('loading'), bar = document.getElementById('loaded');
@@ -19,16 +26,18 @@ var Module = {
     return {};
   },
   preRun: [() => {
-    Module.addRunDependency('texts');
-    Module.files.mount(Module.FS).then(() => Module.removeRunDependency('texts'));
+    Module.addRunDependency('files');
+    Promise.all([Module.files, Saves].map(files => files.mount(Module.FS))).then(() => Module.removeRunDependency('files'));
   }],
   // The first picture is whole, and touches count.
   onPlayable() {
     performance.mark('playable');
+    Module.isPlayable = true;
     fill(1);
     loading.classList.add('over');
+    Module.files.mountSounds();
   },
 };
 // The packs leave the line to the program. When that doesn't arrive, the page begins anew.
-Promise.all([program, Module.files.known])
+(isKept ? Module.files.known : Promise.all([program, Module.files.known]))
   .then(() => Module.files.loadPacks(), () => setTimeout(() => location.reload(), 5000));

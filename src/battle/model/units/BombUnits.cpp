@@ -16,7 +16,7 @@ protected:
         slow.Buff_Type = BUFF_EFFECT_TYPE::DEBUFF_SLOW;
         slow.AttackSpeedBonusPercent = Design_Data.Attack_Speed_Buff;
         slow.SpeedBonusPercent = Design_Data.Speed_Buff;
-        giveDebuff(victim, slow, Design_Data.Duration);
+        giveDebuff(*this, victim, slow, Design_Data.Duration);
     }
 };
 

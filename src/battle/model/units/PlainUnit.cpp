@@ -35,12 +35,12 @@ void PlainUnit::strikeWithTalents(IServerBattleObject& victim, int power) {
         strike(victim, power);
 }
 
-void PlainUnit::giveDebuff(IServerBattleObject& victim, BuffEffect debuff, float duration) {
+void giveDebuff(const ServerSoldier& giver, IServerBattleObject& victim, BuffEffect debuff, float duration) {
     auto* unit = dynamic_cast<ServerSoldier*>(&victim);
     if (!unit || unit->IBattleObjectIsDead()) return;
     debuff.Duration = duration;
     debuff.TimeToUpdate = 2 * duration;
-    unit->AddBuff(debuff, Race, JobClass, Design_Data.Level);
+    unit->AddBuff(debuff, giver.Race, giver.JobClass, giver.Design_Data.Level);
 }
 
 void PlainUnit::after(float seconds, Action call) const { surroundings().after(seconds, std::move(call)); }

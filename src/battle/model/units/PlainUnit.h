@@ -4,6 +4,9 @@
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/UnitWalk.h"
 
+// Puts a debuff on a living unit and does nothing to a building. An enemy that bears the same keeps the old one.
+void giveDebuff(const ServerSoldier& giver, IServerBattleObject& victim, BuffEffect debuff, float duration);
+
 class PlainUnit : public ServerSoldier {
 public:
     explicit PlainUnit(SOLDIER_CLASS soldierClass) : class_(soldierClass) {}
@@ -21,8 +24,6 @@ protected:
         victim.IBattleObjectInjure(blow(power, isSoldier));
     }
     void strikeWithTalents(IServerBattleObject& victim, int power);
-    // Puts a debuff on a living unit and does nothing to a building. An enemy that bears the same keeps the old one.
-    void giveDebuff(IServerBattleObject& victim, BuffEffect debuff, float duration);
 
     // Calls back after so many seconds of battle time, whether or not this unit still lives.
     void after(float seconds, Action call) const;

@@ -31,7 +31,7 @@ protected:
         BuffEffect debuff;
         debuff.Buff_Type = spell_;
         debuff.AttackBonusPercent = attackBonusPercent;
-        giveDebuff(victim, debuff, duration);
+        giveDebuff(*this, victim, debuff, duration);
     }
 
 private:

@@ -1,6 +1,7 @@
+#include "battle/model/units/UnitFactory.h"
+
 #include <algorithm>
 
-#include "battle/model/SoldierFactory.h"
 #include "battle/model/units/Makers.h"
 #include "battle/model/units/PlainUnit.h"
 #include "names/UnitClass.h"
