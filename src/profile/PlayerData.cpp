@@ -183,7 +183,7 @@ void PlayerData::paused(bool isInBackground) {
 bool PlayerData::flush() {
     SaveQueue& queue = world().part<SaveQueue>();
     queue.wait();
-    changed_ |= failed_.exchange(0);
+    changed_ |= failed_.exchange(0) | canWait_;
     writeChanges();
     queue.wait();
     queue.report();
@@ -202,6 +202,7 @@ void PlayerData::write(unsigned file, const Record& record) {
 
 void PlayerData::writeChanges() {
     const unsigned files = std::exchange(changed_, 0);
+    canWait_ &= ~files;
     if (files & PROFILE) {
         divide(UnlockSoldierKinds, PlayerDataFile.UnlockSoldierRaces, PlayerDataFile.UnlockSoldierClasses);
         divide(BonusSoldierKinds, PlayerDataFile.BonusSoldierRaces, PlayerDataFile.BonusSoldierClasses);

@@ -136,6 +136,7 @@ private:
 
     enum File : unsigned { PROFILE = 1, DECKS = 2, SYNC = 4 };
     unsigned changed_ = 0;              // since the last write
+    unsigned canWait_ = 0;              // changed too, but written only with other changes or by the next flush
     unsigned untouchable_ = 0;          // could not be read, so they may hold more than is known here
     std::atomic<unsigned> failed_ = 0;  // could not be written; the next flush tries again
     double countedUntil_ = 0;           // uptime; what was played since is not yet in the record

@@ -279,7 +279,7 @@ void PlayerData::IncreaseUsingUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass
         UsageUnits.push_back({race, soldierClass, 1});
     else
         unit->NumberUsage += count;
-    SavePlayerData();
+    canWait_ |= PROFILE;
 }
 
 int PlayerData::GetCurrentDailyRewardCurrentDay() const {

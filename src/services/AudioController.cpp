@@ -202,19 +202,29 @@ void AudioController::PrepareInGameMusic() {
     for (int level = 1; level <= 3; ++level) clip(GetInGameLevelAudioClip(level));
 }
 
-void AudioController::PrepareInGameSounds(const std::vector<SOLDIER_CLASS>& units) {
-    auto& soon = world().system<engine::AudioSystem>().soon;
+// In a browser they may still be on their way when the first battle begins; then one is read in each frame.
+static engine::Routine prepareSounds(std::vector<std::string> names) {
+    auto& soon = engine::World::current().system<engine::AudioSystem>().soon;
     soon.clear();
-    const auto prepare = [&](std::string_view sound) { soon.push_back(clip(sound)); };
-    prepare(AudioClipDefines::EFFECT_TEAM_LANDS);
+    const bool isLate = engine::bakedFilesCome();
+    while (engine::bakedFilesCome()) co_await engine::seconds(0.5f);
+    for (const std::string& name : names) {
+        soon.push_back(engine::share<engine::AudioClip>("sounds/" + name));
+        if (isLate) co_await engine::nextFrame();
+    }
+}
+
+void AudioController::PrepareInGameSounds(const std::vector<SOLDIER_CLASS>& units) {
+    std::vector<std::string> names{std::string(AudioClipDefines::EFFECT_TEAM_LANDS)};
     for (const SOLDIER_CLASS unit : units)
         PlayBasicSoundSoldier(unitClass(unit).Race, unit, [&](std::string_view attack, std::string_view death) {
-            prepare(attack);
-            prepare(death);
+            names.emplace_back(attack);
+            names.emplace_back(death);
         });
     for (const std::string_view sound : {AudioClipDefines::EFFECT_UPGRADE, AudioClipDefines::EFFECT_ENEMY_UPGRADE,
                                          AudioClipDefines::EFFECT_TITAN_LANDS, AudioClipDefines::EFFECT_DESTROY_TOWER})
-        prepare(sound);
+        names.emplace_back(sound);
+    start(prepareSounds(std::move(names)));
 }
 
 void AudioController::PlayInGameLevelMusic(int castleLevel) {

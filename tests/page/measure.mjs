@@ -4,12 +4,17 @@ import {Phone} from './Phone.mjs';
 
 const address = new URL(process.argv[2]), slower = 4, line = 10;
 
-// How long the first frames of a battle take.
-const phone = await Phone.open(address.href, {slower, line});
+// How long the frames of a whole battle take. Its picture is small, since no graphics card draws it here.
+const phone = await Phone.open(`${address.href}?scene=GameScene`, {slower, size: [422, 195], density: 1});
 const isFighting = () => phone.page.evaluate(() => performance.getEntriesByName('battle').length);
-await phone.until(isFighting, 120, 'the first battle begins');
+await phone.until(isFighting, 120, 'the battle begins');
 await phone.times();
-await phone.page.waitForTimeout(30000);
+await phone.until(async () => {
+  const end = await phone.see('OkBtn'), upgrade = await phone.see('UpgradeBtn');
+  if (upgrade?.isTouchable) await phone.touchAt([upgrade.x, upgrade.y]);
+  if (!end) await phone.drag([0.13 + Math.random() * 0.25, 0.88], [0.3, 0.35 + Math.random() * 0.25], 200);
+  return end;
+}, 400, 'the battle ends');
 console.log('frames of the battle', await phone.times());
 await phone.context.close();
 

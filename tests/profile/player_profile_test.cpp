@@ -8,6 +8,7 @@
 
 #include "engine/base/Log.h"
 #include "profile/Device.h"
+#include "services/SaveQueue.h"
 #include "support/RecordTrial.h"
 
 namespace files = engine::files;
@@ -113,6 +114,16 @@ TEST_F(PlayerProfile, WritesEachChangedFileOnceAFrameAndInABattleBesideIt) {
     player.AddCoin(5);
     device.world.setPaused(true);
     EXPECT_NE(files::read(profile)->find("\"Coin\":15,"), std::string::npos);
+
+    // How often he sends a unit out is counted for each team, and waits for something that matters.
+    player.IncreaseUsingUnit(SOLDIER_RACE::ORC, SOLDIER_CLASS::SHAMAN, 700);
+    player.IncreaseUsingUnit(SOLDIER_RACE::ORC, SOLDIER_CLASS::SHAMAN, 700);
+    const std::string before = *files::read(profile);
+    device.world.step();
+    device.world.part<SaveQueue>().wait();
+    EXPECT_EQ(files::read(profile), before);
+    EXPECT_TRUE(player.flush());
+    EXPECT_NE(files::read(profile)->find("\"NumberUsage\":701"), std::string::npos);
 }
 
 TEST_F(PlayerProfile, SurvivesAKillInTheMiddleOfASave) {

@@ -107,8 +107,10 @@ void ClientKingdom::UpdateKingdom(float updateTime) {
                             upgrade.ReadyToUpgradeOnlyEnergy(stamina));
     screen.UpdateSlots(updateTime, ClientID(), stamina);
     if (shownLevel_ < Level()) showUpgrade();
-    if (upgrade.ReadyToUpgradeOnlyCooldown() && preparedLevel_ <= Level() && Level() < GAME_SETTING::MAX_LEVEL)
-        LevelUpLooks::prepare(IsHome(), preparedLevel_ = Level() + 1, MiniMap());
+    if (upgrade.ReadyToUpgradeOnlyCooldown() && preparedLevel_ <= Level() && Level() < GAME_SETTING::MAX_LEVEL) {
+        LevelUpLooks::prepare(IsHome(), Level() + 1, MiniMap(), preparedPart_);
+        if (++preparedPart_ == LevelUpLooks::kParts) preparedLevel_ = Level() + 1, preparedPart_ = 0;
+    }
 
     for (std::size_t i = 0; i < Army.size();) {
         ClientTeamSoldier& team = *Army[i];

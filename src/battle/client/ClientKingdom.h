@@ -69,6 +69,6 @@ private:
     void showUpgrade();  // of all it has, to the level that its side has reached
 
     BattleSide* side_ = nullptr;
-    int shownLevel_ = 1, preparedLevel_ = 1;
+    int shownLevel_ = 1, preparedLevel_ = 1, preparedPart_ = 0;
     int nextID_ = kFirstPendingID;
 };

@@ -104,12 +104,15 @@ void LevelUpLooks::change(engine::Skeleton& figure, const std::string& path, boo
     changeFaded(figure, isAnim, [&figure, next] { figure.wear(next->look); });
 }
 
-void LevelUpLooks::prepare(bool isHome, int level, MINI_MAP map) {
-    for (const std::string& path :
-         {GetCastlePath(isHome, level, map), GetWallPath(isHome, level, map), GetCannonPath(level)})
+void LevelUpLooks::prepare(bool isHome, int level, MINI_MAP map, int part) {
+    if (part < 3) {
+        const std::string path = part == 0   ? GetCastlePath(isHome, level, map)
+                                 : part == 1 ? GetWallPath(isHome, level, map)
+                                             : GetCannonPath(level);
         if (const auto* figure = engine::load<engine::Figure>(path)) engine::showSoon(*figure->look);
-    for (bool isTop : {true, false})
-        if (const engine::Sprite* part = fence(isHome, isTop, false, level, map)) engine::showSoon(*part);
+    } else if (const engine::Sprite* half = fence(isHome, part == 3, false, level, map)) {
+        engine::showSoon(*half);
+    }
 }
 
 const engine::Sprite* LevelUpLooks::inLand(std::string_view drawing, std::string_view name, MINI_MAP map) {

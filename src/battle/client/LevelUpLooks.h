@@ -21,8 +21,9 @@ std::string GetFenceSpriteName(bool isHome, bool isTop, int level, MINI_MAP map)
 void change(engine::Skeleton& figure, const std::string& path, bool isAnim);
 void change(engine::SpriteRenderer& fence, const engine::Sprite* sprite, bool isAnim);
 
-// Has all pictures of a kingdom's level ready before it rises.
-void prepare(bool isHome, int level, MINI_MAP map);
+// Has the pictures of a kingdom's level ready before it rises; asked for one part in a frame, so that none is late.
+constexpr int kParts = 5;
+void prepare(bool isHome, int level, MINI_MAP map, int part);
 
 // A picture of the drawing ("scenery/things") as it looks in that land; null when there is none.
 const engine::Sprite* inLand(std::string_view drawing, std::string_view name, MINI_MAP map);

@@ -32,11 +32,11 @@ std::string_view AudioClip::next(std::string_view& packets) {
     return packet;
 }
 
-std::optional<AudioClip> AudioClip::decode(std::string_view content) {
+std::optional<AudioClip> AudioClip::decode(std::string content) {
     if (!content.starts_with(kForm) || content.size() < kForm.size() + 4) return std::nullopt;
     AudioClip clip;
-    clip.size = number(content.substr(kForm.size(), 4));
-    clip.packets = content.substr(kForm.size() + 4);
+    clip.size = number(std::string_view(content).substr(kForm.size(), 4));
+    clip.packets = std::move(content.erase(0, kForm.size() + 4));
     std::size_t count = 0;
     for (std::string_view rest = clip.packets; !rest.empty(); ++count)
         if (next(rest).empty()) return std::nullopt;

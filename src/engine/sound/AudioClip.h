@@ -24,7 +24,7 @@ struct AudioClip {
 
     // The content of a sound file. Of a loop, end and beginning are made to fit each other.
     static std::string encode(const std::vector<float>& samples, bool isLoop);
-    static std::optional<AudioClip> decode(std::string_view content);  // nothing when it is broken
+    static std::optional<AudioClip> decode(std::string content);  // nothing when it is broken
     // Takes the first packet off; empty when there is no whole one.
     static std::string_view next(std::string_view& packets);
 };

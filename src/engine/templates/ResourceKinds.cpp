@@ -60,9 +60,9 @@ std::shared_ptr<const Figure> makeFigure(World& world, const Asset& asset) {
 
 std::shared_ptr<const AudioClip> makeClip(World&, const Asset& asset) {
     const files::Path file = bakedFolder() / join(valueOr(asset, "sound", asset.path), AudioClip::kEnding);
-    const std::optional<std::string> content = files::read(file);
+    std::optional<std::string> content = files::read(file);
     if (!content) return nullptr;
-    std::optional<AudioClip> clip = AudioClip::decode(*content);
+    std::optional<AudioClip> clip = AudioClip::decode(std::move(*content));
     if (!clip) throw std::runtime_error(file.string() + ": it is broken");
     clip->name = file.stem().string();
     return std::make_shared<const AudioClip>(std::move(*clip));

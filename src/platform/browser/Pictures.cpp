@@ -55,14 +55,14 @@ EM_JS(float, pageLay, (int page, int name, int width, int height, int levels, bo
     const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name], begin = performance.now();
     // Milliseconds of a frame. At first nothing moves, on a loading screen little, and where frames are slow for other
     // reasons this must not take a hundred of them.
-    const least = !Module.isPlayable ? 100 : isCovered ? 15 : 5, pause = begin - (order.last || begin);
+    const least = !Module.isPlayable ? 100 : isCovered ? 15 : 4, pause = begin - (order.last || begin);
     const most = Math.max(least, Math.min(pause / 4, 30)), hasTime = () => performance.now() - begin < most;
     order.last = begin;
     if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
     order.isBegun = true;
     // In strips: a browser makes new room for all that it copies at once, which takes longer than copying.
     const lay = (file, x, y) => {
-        const {width, height} = file.bitmap, strip = Math.ceil(65536 / width);
+        const {width, height} = file.bitmap, strip = Math.ceil(32768 / width);
         for (file.rows ||= 0; file.rows < height && hasTime(); file.rows += strip) {
             gl.pixelStorei(gl.UNPACK_SKIP_ROWS, file.rows);
             gl.texSubImage2D(gl.TEXTURE_2D, 0, x, y + file.rows, width, Math.min(strip, height - file.rows), gl.RGBA,
