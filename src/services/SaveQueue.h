@@ -24,11 +24,12 @@ public:
     ~SaveQueue();  // waits
 
     void add(Job job);
-    // For what would hold up a frame where no thread works beside the game. There it is done when the next scene
-    // begins, when the game goes to the background, or when somebody wants to read it.
-    void addLong(Job job);
-    void wait();    // until every job is done
-    void report();  // what the jobs have logged since the last call
+    // For what would hold up a frame: it is called again until it answers false. Where no thread works beside the game,
+    // each frame does one part, and the rest is done at once when the next scene begins, when the game goes to the
+    // background, or when somebody wants to read it.
+    void addLong(std::function<bool()> part);
+    void wait();  // until every job is done
+    void step();  // every frame; also logs what the jobs had to say
 
 private:
     void run();
@@ -37,7 +38,8 @@ private:
     std::thread thread_;  // from the first job on
     std::mutex mutex_;
     std::condition_variable wake_, done_;
-    std::deque<Job> jobs_;  // the first one is at work
+    std::deque<Job> jobs_;                     // the first one is at work
+    std::deque<std::function<bool()>> parts_;  // of long jobs, where no thread works
     std::vector<engine::log::Line> lines_;
     bool isEnding_ = false;
 };

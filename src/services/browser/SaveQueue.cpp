@@ -14,14 +14,15 @@ void SaveQueue::add(Job job) {
     }
 }
 
-void SaveQueue::addLong(Job job) { jobs_.push_back(std::move(job)); }
+void SaveQueue::addLong(std::function<bool()> part) { parts_.push_back(std::move(part)); }
 
-void SaveQueue::wait() {
-    while (!jobs_.empty()) {
-        Job job = std::move(jobs_.front());
-        jobs_.pop_front();
-        add(std::move(job));
-    }
+void SaveQueue::step() {
+    if (parts_.empty()) return;
+    bool goesOn = false;
+    add([&] { goesOn = parts_.front()(); });
+    if (!goesOn) parts_.pop_front();
 }
 
-void SaveQueue::report() {}
+void SaveQueue::wait() {
+    while (!parts_.empty()) step();
+}

@@ -13,7 +13,7 @@ SaveQueue::~SaveQueue() {
     }
     wake_.notify_one();
     thread_.join();
-    report();
+    step();
 }
 
 void SaveQueue::add(Job job) {
@@ -25,7 +25,12 @@ void SaveQueue::add(Job job) {
     wake_.notify_one();
 }
 
-void SaveQueue::addLong(Job job) { add(std::move(job)); }
+void SaveQueue::addLong(std::function<bool()> part) {
+    add([part = std::move(part)] {
+        while (part()) {
+        }
+    });
+}
 
 void SaveQueue::wait() {
     std::unique_lock lock(mutex_);
@@ -33,7 +38,7 @@ void SaveQueue::wait() {
     done_.wait(lock, [this] { return jobs_.empty(); });
 }
 
-void SaveQueue::report() {
+void SaveQueue::step() {
     std::vector<engine::log::Line> lines;
     {
         std::lock_guard lock(mutex_);
