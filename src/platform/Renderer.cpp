@@ -322,8 +322,10 @@ void Renderer::reserveQuads(std::size_t count) {
 }
 
 void Renderer::bindPage(unsigned unit, engine::PageId page) {
+    const GLuint name = page < textures_.size() ? textures_[page].name : 0;
+    if (std::exchange(bound_[unit], name) == name) return;
     glActiveTexture(GL_TEXTURE0 + unit);
-    glBindTexture(GL_TEXTURE_2D, page < textures_.size() ? textures_[page].name : 0);
+    glBindTexture(GL_TEXTURE_2D, name);
 }
 
 void Renderer::drawQuads(std::size_t first, std::size_t count) {
@@ -379,7 +381,7 @@ void Renderer::draw(const engine::DrawList& list, int width, int height, float p
         paintStretched(list, width, height, part);
     else
         paint(list, width, height);
-    lastFrame_ = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    if (kLongestWait > 0) lastFrame_ = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 
 void Renderer::paint(const engine::DrawList& list, int width, int height) {
@@ -405,6 +407,7 @@ void Renderer::paint(const engine::DrawList& list, int width, int height) {
     engine::Vec2 size = seen.size();
     glUniform4f(program.view, 2 / size.x, 2 / size.y, -1 - 2 * seen.min.x / size.x, -1 - 2 * seen.min.y / size.y);
 
+    bound_.fill(~0u);
     for (const engine::DrawList::Batch& batch : list.batches()) {
         engine::Vec2 low = (batch.clip.min - seen.min) * scale, high = (batch.clip.max - seen.min) * scale;
         int left = engine::roundToInt(low.x), bottom = engine::roundToInt(low.y);

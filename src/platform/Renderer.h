@@ -1,5 +1,6 @@
 #pragma once
 // Hands draw lists to the graphics card, through whatever OpenGL context is current.
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -56,8 +57,9 @@ private:
     Program many_, single_;
     bool readsManyPages_ = true;
     unsigned layout_ = 0, vertices_ = 0, indices_ = 0;
-    std::size_t quads_ = 0;          // for which there are indices
-    std::vector<Texture> textures_;  // by page
+    std::size_t quads_ = 0;                                          // for which there are indices
+    std::array<unsigned, engine::DrawList::Batch::kPages> bound_{};  // textures, in the frame that is painted
+    std::vector<Texture> textures_;                                  // by page
     std::uint64_t frame_ = 0;
     bool isPicture_ = false;     // there is no next frame in which something could come
     int held_ = 0;               // frames that were not painted

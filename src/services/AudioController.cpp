@@ -188,6 +188,21 @@ void AudioController::PrepareInGameMusic() {
     for (int level = 1; level <= 3; ++level) clip(GetInGameLevelAudioClip(level));
 }
 
+void AudioController::PrepareInGameSounds(const std::vector<SOLDIER_CLASS>& units) {
+    auto& soon = world().system<engine::AudioSystem>().soon;
+    soon.clear();
+    const auto prepare = [&](std::string_view sound) { soon.push_back(clip(sound)); };
+    prepare(AudioClipDefines::EFFECT_TEAM_LANDS);
+    for (const SOLDIER_CLASS unit : units)
+        PlayBasicSoundSoldier(unitClass(unit).Race, unit, [&](std::string_view attack, std::string_view death) {
+            prepare(attack);
+            prepare(death);
+        });
+    for (const std::string_view sound : {AudioClipDefines::EFFECT_UPGRADE, AudioClipDefines::EFFECT_ENEMY_UPGRADE,
+                                         AudioClipDefines::EFFECT_TITAN_LANDS, AudioClipDefines::EFFECT_DESTROY_TOWER})
+        prepare(sound);
+}
+
 void AudioController::PlayInGameLevelMusic(int castleLevel) {
     if (AudioInGameLevel >= castleLevel) return;
     AudioInGameLevel = castleLevel;

@@ -92,7 +92,9 @@ public:
     void ChangeMusicVolume(float volume) { MusicSource->volume = volume; }
 
     static std::string_view GetInGameLevelAudioClip(int castleLevel);
-    void PrepareInGameMusic();                   // reads it before the battle, so that no upgrade has to wait
+    // Before the battle, so that none of its frames has to wait for them.
+    void PrepareInGameMusic();
+    void PrepareInGameSounds(const std::vector<SOLDIER_CLASS>& units);
     void PlayInGameLevelMusic(int castleLevel);  // the battle's music rises with the castle, never falls
     void ResetAudioInGame();                     // before the next battle
 

@@ -7,7 +7,10 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
+#include <map>
 #include <mutex>
+#include <string>
+#include <string_view>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -24,10 +27,12 @@ public:
     ~SaveQueue();  // waits
 
     void add(Job job);
-    // For what would hold up a frame: it is called again until it answers false. Where no thread works beside the game,
-    // each frame does one part, and the rest is done at once when the next scene begins, when the game goes to the
-    // background, or when somebody wants to read it.
-    void addLong(std::function<bool()> part);
+    // For what would hold up a frame where no thread works beside the game. There it is done when the next scene
+    // begins, when the game goes to the background, or when somebody wants to read it; of several jobs with the same
+    // name only the last.
+    void addLong(std::string_view name, Job job);
+    // For what shall be saved soon all the same: it is called again until it answers false, there once a frame.
+    void addParts(std::function<bool()> part);
     void wait();  // until every job is done
     void step();  // every frame; also logs what the jobs had to say
 
@@ -38,8 +43,9 @@ private:
     std::thread thread_;  // from the first job on
     std::mutex mutex_;
     std::condition_variable wake_, done_;
-    std::deque<Job> jobs_;                     // the first one is at work
-    std::deque<std::function<bool()>> parts_;  // of long jobs, where no thread works
+    std::deque<Job> jobs_;                          // the first one is at work
+    std::map<std::string, Job, std::less<>> long_;  // only where no thread works
+    std::deque<std::function<bool()>> parts_;       // there too
     std::vector<engine::log::Line> lines_;
     bool isEnding_ = false;
 };

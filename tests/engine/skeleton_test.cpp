@@ -159,6 +159,13 @@ TEST_F(SkeletonTest, GlidesOverFromThePoseThatWasShown) {
     EXPECT_EQ(s.boneAngle(1), 0);
 }
 
+TEST_F(SkeletonTest, BeginsWithoutAGlanceAtTheDrawing) {
+    Skeleton& s = make("s");
+    EXPECT_EQ(s.boneAngle(1), 0);  // it has been painted
+    s.set("strike", false)->trackTime = 0.04f;
+    EXPECT_NEAR(s.boneAngle(1), 90, 1e-3);
+}
+
 TEST_F(SkeletonTest, AFollowerStaysAtItsBoneUntilSwitchedOff) {
     Skeleton& pet = make("pet");
     pet.object().setLocalPosition({5, 1});

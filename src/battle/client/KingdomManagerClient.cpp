@@ -112,10 +112,15 @@ void KingdomManagerClient::fillPool() {
         for (const CharacterSoldierKind& card : side.Deck) classes.push_back(card.SoldierClass);
         return classes;
     };
-    PoolingSystemHelper::SetUpPoolingSystem(classesOf(home_->side()), classesOf(enemy_->side()));
+    std::vector<SOLDIER_CLASS> own = classesOf(home_->side()), foreign = classesOf(enemy_->side());
+    PoolingSystemHelper::SetUpPoolingSystem(own, foreign);
     engine::load<engine::Template>("Prefabs/Select/DeployClockController");  // its pictures come with the others
     packPictures();
-    if (AudioController* audio = AudioController::Instance) audio->PrepareInGameMusic();
+    AudioController* audio = AudioController::Instance;
+    if (!audio) return;
+    audio->PrepareInGameMusic();
+    own.insert(own.end(), foreign.begin(), foreign.end());
+    audio->PrepareInGameSounds(own);
 }
 
 // The castles are too large. Of the cards there may be many from the menu.

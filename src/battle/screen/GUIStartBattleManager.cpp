@@ -32,6 +32,8 @@ void GUIStartBattleManager::Initialize(const std::string& homeName, const std::s
 void GUIStartBattleManager::PrepareStartBattleAnim() {
     HomeNamePlateImg->setAnchoredPosition(HomeNamePlateImgOriginalPos - Vec2{kPlateWay, 0});
     VisitorNamePlateImg->setAnchoredPosition(VisitorPlateImgOriginalPos + Vec2{kPlateWay, 0});
+    for (Rectangle* plate : {HomeNamePlateImg, VisitorNamePlateImg})
+        plate->object().setActive(false);  // a wide phone shows the place where they wait
     Rectangle::of(LineBgImg->object()).setAnchoredPosition(LineBgImgOriginalPos + Vec2{0, kLineWay});
     for (Tinted* look : {static_cast<Tinted*>(LineBgImg), static_cast<Tinted*>(LeftSlideImg),
                          static_cast<Tinted*>(RightSlideImg), static_cast<Tinted*>(_StartVornAnimation)})
@@ -57,14 +59,17 @@ void GUIStartBattleManager::PlayStartBattleAnim(PanelCallback onGone) {
             image.setColor(kWhite);
         });
     };
+    auto come = [](Rectangle& plate, Vec2 to) {
+        return &tween::moveAnchored(plate, to, 0.2f).ease(Ease::OUT_BACK).onBegin([&plate] {
+            plate.object().setActive(true);
+        });
+    };
     tween::sequence(object())
         .insert(kDim, tween::color(panel, *PanelImage, kDark, 0.25f).ease(Ease::IN_CUBIC))
         .insert(kLineFalls, tween::color(line, *LineBgImg, kWhite, 1).onBegin([this] { strike(); }))
         .insert(kLineFalls, tween::moveAnchored(Rectangle::of(line), LineBgImgOriginalPos, 1).ease(Ease::OUT_BACK))
-        .insert(kNamesCome,
-                tween::moveAnchored(*HomeNamePlateImg, HomeNamePlateImgOriginalPos, 0.2f).ease(Ease::OUT_BACK))
-        .insert(kNamesCome,
-                tween::moveAnchored(*VisitorNamePlateImg, VisitorPlateImgOriginalPos, 0.2f).ease(Ease::OUT_BACK))
+        .insert(kNamesCome, *come(*HomeNamePlateImg, HomeNamePlateImgOriginalPos))
+        .insert(kNamesCome, *come(*VisitorNamePlateImg, VisitorPlateImgOriginalPos))
         .insert(kSlidesGo, *slide(*LeftSlideImg, -kSlideWay))
         .insert(kSlidesGo, *slide(*RightSlideImg, kSlideWay))
         .insert(kAllGoes, tween::fade(object(), *object().component<CanvasGroup>(), 0, 0.3f))

@@ -105,6 +105,6 @@ SavedBattleResultData battleResult(const GameManagerController& battle) {
 }
 
 void SaveBattleData(GameManagerController& battle, StatisticsInformation statistics) {
-    battle.world().part<SaveQueue>().addLong(
+    battle.world().part<SaveQueue>().addParts(
         [saving = std::make_shared<Saving>(battle, std::move(statistics))] { return saving->goOn(); });
 }

@@ -46,7 +46,7 @@ void BattleScript::tell(const std::string& move) {
 }
 
 void BattleScript::save() const {
-    world().part<SaveQueue>().add([file = world().dataFolder() / kFile, text = text_] {
+    world().part<SaveQueue>().addLong(kFile, [file = world().dataFolder() / kFile, text = text_] {
         std::string error;
         if (!engine::files::write(file, text, &error)) engine::log::error("The battle cannot be played again: ", error);
     });

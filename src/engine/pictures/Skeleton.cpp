@@ -128,8 +128,10 @@ SkeletonEntryPtr Skeleton::set(std::string_view name, bool loop) {
     }
     entry->animation_ = animation;
     entry->length = animation->seconds;
+    const bool hasMoved = entry_ != nullptr;  // nothing glides out of the drawing, where all parts show at once
     end(true);
     if (!local_.empty()) mixFrom_ = std::exchange(local_, {});
+    if (!hasMoved) mixFrom_.clear();
     posed_ = false;
     return entry_ = std::move(entry);
 }

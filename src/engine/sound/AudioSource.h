@@ -41,6 +41,9 @@ public:
         float volume() const { return source ? clamp01(source->volume * loudness) : 0; }
     };
     const std::vector<Voice>& voices() const { return voices_; }
+    // Short sounds that will be heard before long, the most urgent first. A platform may make them ready between
+    // others.
+    std::vector<std::weak_ptr<const AudioClip>> soon;
     void step(World& world, float dt) override;
 
 private:

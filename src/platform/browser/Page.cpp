@@ -28,9 +28,13 @@ EM_JS(void, pageWatch, (void* page), {
 });
 // Upright there is no room for the game; the page says so. It shows the picture, only smaller, where the game can't wait.
 EM_JS(int, pageIsUpright, (int isAwaited), {
-    Module.upright ||= matchMedia('(orientation: portrait) and (pointer: coarse)');
-    document.documentElement.classList.toggle('awaited', !!isAwaited);
-    return Module.upright.matches && !Module.isTyping;
+    if (!Module.upright) {
+        Module.upright = matchMedia('(orientation: portrait) and (pointer: coarse)');
+        Module.isUpright = Module.upright.matches;
+        Module.upright.addEventListener('change', () => { Module.isUpright = Module.upright.matches; });
+    }
+    if (Module.isAwaited !== isAwaited) document.documentElement.classList.toggle('awaited', !!(Module.isAwaited = isAwaited));
+    return Module.isUpright && !Module.isTyping;
 });
 EM_JS(int, pageAndroid, (), {  // API level
     const [, version, part] = /Android ([0-9]+)(?:[.]([0-9]+))?/.exec(navigator.userAgent) || [];

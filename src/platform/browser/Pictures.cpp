@@ -46,31 +46,51 @@ EM_JS(void, pageOrder, (int page, const char* lines), {
 EM_JS(void, pageForget, (int page), {
     const order = Module.pageOrders?.get(page);
     if (!order) return;
-    for (const file of order.files) file.bitmap?.close();
+    for (const file of order.files) {
+        file.bitmap?.close();
+        GLctx.deleteTexture(file.whole || null);
+    }
     Module.pageOrders.delete(page);
 });
 // Copies what has been decoded since the last time; the texture is bound.
 EM_JS(float, pageLay, (int page, int name, int width, int height, int levels), {
     const order = Module.pageOrders.get(page), gl = GLctx, texture = GL.textures[name], begin = performance.now();
+    const hasTime = () => performance.now() - begin < 5;  // milliseconds of a frame
     if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
     order.isBegun = true;
+    // In strips: a browser makes new room for all that it copies at once, which takes longer than copying.
+    const lay = (file, x, y) => {
+        const {width, height} = file.bitmap, strip = Math.ceil(65536 / width);
+        for (file.rows ||= 0; file.rows < height && hasTime(); file.rows += strip) {
+            gl.pixelStorei(gl.UNPACK_SKIP_ROWS, file.rows);
+            gl.texSubImage2D(gl.TEXTURE_2D, 0, x, y + file.rows, width, Math.min(strip, height - file.rows), gl.RGBA,
+                             gl.UNSIGNED_BYTE, file.bitmap);
+        }
+        gl.pixelStorei(gl.UNPACK_SKIP_ROWS, 0);
+        return file.rows >= height;
+    };
     for (const file of order.files) {
-        if (!file.bitmap || performance.now() - begin > 5) continue;  // milliseconds of a frame
+        if (!file.bitmap || !hasTime()) continue;
         if (file.cut.length) {
-            const place = file.pieces[0];
-            gl.texSubImage2D(gl.TEXTURE_2D, 0, place[4], place[5], gl.RGBA, gl.UNSIGNED_BYTE, file.bitmap);
+            if (!lay(file, file.pieces[0][4], file.pieces[0][5])) continue;
         } else {
-            const whole = gl.createTexture(), before = gl.getParameter(gl.FRAMEBUFFER_BINDING), from = gl.createFramebuffer();
-            gl.bindTexture(gl.TEXTURE_2D, whole);
-            gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA8, gl.RGBA, gl.UNSIGNED_BYTE, file.bitmap);
-            gl.bindFramebuffer(gl.FRAMEBUFFER, from);
-            gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, whole, 0);
+            if (!file.whole) {
+                gl.bindTexture(gl.TEXTURE_2D, file.whole = gl.createTexture());
+                gl.texStorage2D(gl.TEXTURE_2D, 1, gl.RGBA8, file.bitmap.width, file.bitmap.height);
+            }
+            gl.bindTexture(gl.TEXTURE_2D, file.whole);
+            const isLaid = lay(file, 0, 0);
             gl.bindTexture(gl.TEXTURE_2D, texture);
+            if (!isLaid) continue;
+            const before = gl.getParameter(gl.FRAMEBUFFER_BINDING), from = gl.createFramebuffer();
+            gl.bindFramebuffer(gl.FRAMEBUFFER, from);
+            gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, file.whole, 0);
             for (const [left, top, across, down, x, y] of file.pieces)
                 gl.copyTexSubImage2D(gl.TEXTURE_2D, 0, x, y, left, top, across, down);
             gl.bindFramebuffer(gl.FRAMEBUFFER, before);
             gl.deleteFramebuffer(from);
-            gl.deleteTexture(whole);
+            gl.deleteTexture(file.whole);
+            file.whole = null;
         }
         file.bitmap.close();
         file.bitmap = null;

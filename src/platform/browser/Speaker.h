@@ -21,24 +21,26 @@ public:
     void setSilent(bool isSilent);
 
 private:
-    struct Piece;
     struct Kept;
+    struct Track;  // a sound that is being decoded: a short one for all who play it, a long one for a single voice
     struct Voice {
         std::uint64_t id;
-        std::shared_ptr<Kept> kept;                   // a short sound,
-        std::unique_ptr<engine::AudioStream> stream;  // or else this one's own
-        std::size_t piece;                            // of the kept ones, which is next
-        double due;                                   // when the next one is heard, on the browser's clock
+        std::shared_ptr<Track> track;
+        std::size_t at;  // sample of the track that comes next
+        double due;      // when it is heard, on the browser's clock
         float volume;
         bool isWhole, isListed;  // its end is on its way; the audio system has it still
+
+        double waiting() const;  // seconds that are decoded, and not on their way yet
     };
     void begin(const engine::AudioSystem::Voice& sound);
-    void playNext(Voice& voice, double now);
-    std::shared_ptr<Kept> keep(const std::shared_ptr<const engine::AudioClip>& clip);
+    void handOver(Voice& voice, double now);
+    void workAhead(const engine::AudioSystem& audio, double now);
+    std::shared_ptr<Track> keep(const std::shared_ptr<const engine::AudioClip>& clip);
 
     std::vector<Voice> voices_;
     double last_ = -1;  // time of the last picture, on the browser's clock; less than 0 when nothing could be heard
-    std::map<const engine::AudioClip*, std::shared_ptr<Kept>> kept_;
+    std::map<const engine::AudioClip*, std::shared_ptr<Track>> kept_;
 };
 
 }  // namespace platform

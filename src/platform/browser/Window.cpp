@@ -8,20 +8,25 @@
 
 // clang-format off
 // Width and height of the picture's place on the page, what its edges lose to notch and rounded corners, and how many
-// real pixels one of them has. False while a keyboard covers the page: then all stays as it is.
-EM_JS(int, windowMeasure, (float* to), {
+// real pixels one of them has. All stays as it is until something changes, and while a keyboard covers the page.
+EM_JS(void, windowMeasure, (float* to), {
     const canvas = document.getElementById('canvas');
-    if (Module.isTyping) return 0;
+    if (Module.isTyping || Module.isMeasured) return;
+    Module.isMeasured = true;
     if (!Module.safe) {
         Module.safe = document.createElement('div');
         Module.safe.style.cssText = 'position:fixed;visibility:hidden;pointer-events:none;' +
             ['left', 'top', 'right', 'bottom'].map(side => `${side}:env(safe-area-inset-${side},0px)`).join(';');
         document.body.append(Module.safe);
+        const changed = () => { Module.isMeasured = false; };
+        const observer = new ResizeObserver(changed);
+        observer.observe(canvas);
+        observer.observe(Module.safe);
+        for (const event of ['resize', 'orientationchange']) addEventListener(event, changed);
     }
     const own = canvas.getBoundingClientRect(), safe = Module.safe.getBoundingClientRect();
     HEAPF32.set([own.width, own.height, Math.max(0, safe.left - own.left), Math.max(0, safe.top - own.top),
                  Math.max(0, own.right - safe.right), Math.max(0, own.bottom - safe.bottom), window.devicePixelRatio || 1], to >> 2);
-    return 1;
 });
 EM_JS(void, windowSorry, (const char* text), { sorry(UTF8ToString(text)); });
 // clang-format on
@@ -67,9 +72,8 @@ bool Window::startRenderer() {
 }
 
 void Window::fit() {
-    float page[7];
-    if (!windowMeasure(page)) return;
-    const auto [width, height, left, top, right, bottom, density] = page;
+    windowMeasure(page_);
+    const auto [width, height, left, top, right, bottom, density] = page_;
     density_ = density;
     const float scale = density * sharpness_.part() * engine::device().paintedPart;
     const engine::Vec2 pixels{std::max(1.0f, std::round(width * scale)), std::max(1.0f, std::round(height * scale))};

@@ -33,7 +33,8 @@ private:
     std::unique_ptr<Renderer> renderer_;
     bool isLost_ = false;
     Sharpness sharpness_;
-    float density_ = 1;  // the display's pixels in one of the page's
+    float page_[7] = {1, 1, 0, 0, 0, 0, 1};  // as last measured
+    float density_ = 1;                      // the display's pixels in one of the page's
     engine::Vec2 pixels_{1, 1};
     engine::Insets insets_;
 };

@@ -14,7 +14,9 @@ void SaveQueue::add(Job job) {
     }
 }
 
-void SaveQueue::addLong(std::function<bool()> part) { parts_.push_back(std::move(part)); }
+void SaveQueue::addLong(std::string_view name, Job job) { long_.insert_or_assign(std::string(name), std::move(job)); }
+
+void SaveQueue::addParts(std::function<bool()> part) { parts_.push_back(std::move(part)); }
 
 void SaveQueue::step() {
     if (parts_.empty()) return;
@@ -25,4 +27,5 @@ void SaveQueue::step() {
 
 void SaveQueue::wait() {
     while (!parts_.empty()) step();
+    while (!long_.empty()) add(std::move(long_.extract(long_.begin()).mapped()));
 }

@@ -25,7 +25,9 @@ void SaveQueue::add(Job job) {
     wake_.notify_one();
 }
 
-void SaveQueue::addLong(std::function<bool()> part) {
+void SaveQueue::addLong(std::string_view, Job job) { add(std::move(job)); }
+
+void SaveQueue::addParts(std::function<bool()> part) {
     add([part = std::move(part)] {
         while (part()) {
         }
