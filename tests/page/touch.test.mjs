@@ -32,7 +32,7 @@ const tests = {
   },
 
   async 'two fingers at once, and one that is taken away'() {
-    const phone = await Phone.open(`${address}?scene=GameScene`);
+    const phone = await Phone.open(`${address}?scene=GameScene`, {density: 1});
     const touch = (type, fingers) => phone.tools.send('Input.dispatchTouchEvent', {type, touchPoints:
       Object.entries(fingers).map(([id, [x, y]]) => ({x: x * phone.size[0], y: y * phone.size[1], id: +id}))});
     const place = async name => { const seen = await phone.see(name); return [seen.x, seen.y]; };
@@ -92,7 +92,7 @@ const tests = {
   },
 
   async 'a game that can not be seen waits'() {
-    const phone = await Phone.open(`${address}?scene=GameScene`);
+    const phone = await Phone.open(`${address}?scene=GameScene`, {density: 1});
     const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
     const stands = async () => {
       const before = await clock();
