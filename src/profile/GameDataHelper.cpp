@@ -89,13 +89,13 @@ GameDataHelper::BattleFolder GameDataHelper::GetNewBattleHistoryDirectoryPath() 
     return {number, inDataFolder(engine::text(number).c_str())};
 }
 
-bool GameDataHelper::SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
+bool GameDataHelper::SaveBattleData(LongSave commands, SavedBattleResultData& result,
                                     StatisticsInformation& statistics) {
     const auto [number, folder] = GetNewBattleHistoryDirectoryPath();
-    commands.SaveGameId = result.SaveGameId = statistics.SaveGameId = number;
+    result.SaveGameId = statistics.SaveGameId = number;
     files::makeFolder(folder);  // when it cannot be made, each save says so
     const bool isSaved[] = {
-        SaveGameHelper::SaveGame(commands, folder / DATA_COMMAND_SAVE_NAME, PACKING::COMPRESSED),
+        commands.save(folder / DATA_COMMAND_SAVE_NAME),
         SaveGameHelper::SaveGame(result, folder / DATA_BATTLE_RESULT_SAVE_NAME),
         SaveGameHelper::SaveGame(statistics, folder / DATA_STATISTIC_SAVE_NAME),
     };

@@ -47,8 +47,7 @@ public:
     };
     static BattleFolder GetNewBattleHistoryDirectoryPath();  // for the next battle; not made yet
     // Stores a battle in a folder of its own, and writes the folder's number into its records.
-    static bool SaveBattleData(SavedBattleData& commands, SavedBattleResultData& result,
-                               StatisticsInformation& statistics);
+    static bool SaveBattleData(LongSave commands, SavedBattleResultData& result, StatisticsInformation& statistics);
     static void CleanRedundantBattleDataDirectories();         // keeps the newest REMAIN_SAVES
     static std::vector<BattleResult> LoadDataBattleResults();  // in no particular order
     static std::optional<SavedBattleData> LoadDataCommandById(int number);

@@ -169,7 +169,7 @@ engine::Routine PlayerData::saveChanges() {
             flush();
         else
             writeChanges();
-        world().part<SaveQueue>().report();
+        world().part<SaveQueue>().step();
     }
 }
 
@@ -186,7 +186,7 @@ bool PlayerData::flush() {
     changed_ |= failed_.exchange(0) | canWait_;
     writeChanges();
     queue.wait();
-    queue.report();
+    queue.step();
     return IsSaved();
 }
 

@@ -9,6 +9,8 @@
 #include "services/MuteFlags.h"
 
 namespace {
+constexpr float kBetweenTries = 0.1f;  // seconds
+
 bool isSoundMute() { return IMuteFlags::Instance && IMuteFlags::Instance->isSoundMute(); }
 float musicVolume() {
     return IMuteFlags::Instance && IMuteFlags::Instance->isMusicMute() ? 0 : AudioController::MUSIC_VOLUME;
@@ -108,19 +110,27 @@ void AudioController::PlaySoldierDieSound(SOLDIER_RACE soldierRace, SOLDIER_CLAS
 void AudioController::PlayCastleBreakFireLoopSound(int level) {
     if (FireLoopLevel >= level) return;
     FireLoopLevel = level;
-    if (!FireLoopAudioSource) {
-        FireLoopAudioSource = idleSource(false);
-        if (!FireLoopAudioSource) return;
-        FireLoopAudioSource->loop = true;
-        FireLoopAudioSource->clip = clip(AudioClipDefines::EFFECT_FIRE);
-        FireLoopAudioSource->volume = 0;
-        FireLoopAudioSource->play();
-    }
     fireFade_.stop();
-    if (isSoundMute())
-        FireLoopAudioSource->volume = 0;
-    else
-        fireFade_ = start(fade(FireLoopAudioSource, level == 2 ? FIRE_LEVEL_2 : FIRE_LEVEL_1, 1, nullptr));
+    fireFade_ = start(burn(level == 2 ? FIRE_LEVEL_2 : FIRE_LEVEL_1));
+}
+
+// A wall burns for long: its sound waits until a track is free, and until it has been loaded.
+engine::Routine AudioController::burn(float volume) {
+    while (!FireLoopAudioSource) {
+        engine::AudioSource* idle = idleSource(false);
+        const auto fire = idle ? clip(AudioClipDefines::EFFECT_FIRE) : nullptr;
+        if (fire) {
+            FireLoopAudioSource = idle;
+            idle->loop = true;
+            idle->clip = fire;
+            idle->volume = 0;
+            idle->play();
+        } else {
+            co_await engine::seconds(kBetweenTries);
+        }
+    }
+    engine::Routine louder = fade(FireLoopAudioSource, isSoundMute() ? 0 : volume, isSoundMute() ? 0 : 1, nullptr);
+    co_await std::move(louder);
 }
 
 void AudioController::StopCastleBreakFireSound() {

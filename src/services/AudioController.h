@@ -107,6 +107,7 @@ public:
     int AudioInGameLevel = 0, FireLoopLevel = 0;
 
 private:
+    engine::Routine burn(float volume);
     engine::Routine fade(engine::AudioSource* source, float volume, float duration, std::function<void()> then);
     engine::Routine switchMusic(std::string music, float fadeOutDuration, float fadeInDuration);
     void startMusic(std::string_view music, float volume);

@@ -2,6 +2,9 @@
 
 #include <zstd.h>
 
+#include <algorithm>
+#include <stdexcept>
+
 #include "engine/base/Log.h"
 
 namespace files = engine::files;
@@ -23,11 +26,21 @@ bool isCompressed(std::string_view content) {
 }
 
 std::optional<std::string> unpacked(std::string_view content) {
-    unsigned long long size = ZSTD_getFrameContentSize(content.data(), content.size());
-    if (size > kMaxSize) return std::nullopt;  // the values for "unknown" and "broken" are larger still
-    std::string text(static_cast<std::size_t>(size), '\0');
-    if (ZSTD_decompress(text.data(), text.size(), content.data(), content.size()) != text.size()) return std::nullopt;
-    return text;
+    const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> stream(ZSTD_createDCtx(), ZSTD_freeDCtx);
+    ZSTD_inBuffer in{content.data(), content.size(), 0};
+    std::string text;
+    for (std::size_t size = 0; size < kMaxSize;) {
+        text.resize(std::min(std::max(2 * size, 8 * content.size()), kMaxSize));
+        ZSTD_outBuffer out{text.data(), text.size(), size};
+        const std::size_t rest = ZSTD_decompressStream(stream.get(), &out, &in);
+        size = out.pos;
+        if (rest == 0) {
+            text.resize(size);
+            return text;
+        }
+        if (ZSTD_isError(rest) || size < text.size()) break;  // broken or cut off
+    }
+    return std::nullopt;
 }
 }  // namespace
 
@@ -107,4 +120,29 @@ void SaveGameHelper::SaveGameWithString(const Path& fullNamePath, std::string_vi
     std::string error;
     if (!files::write(fullNamePath, fileContents, &error))
         engine::log::info("<>==### Save game with String Exception Error: ", error);
+}
+
+// ---- a part at a time ----
+
+LongSave::LongSave(std::string_view name, std::string_view record)
+    : text_(engine::join("{\"", name, "\":", record.substr(0, record.size() - 2))),  // "]}" comes at the end
+      stream_(ZSTD_createCCtx(), ZSTD_freeCCtx) {}
+
+void LongSave::pack(bool isEnd) {
+    ZSTD_inBuffer in{text_.data(), text_.size(), 0};
+    for (std::size_t rest = 1; rest > 0 && (isEnd || in.pos < in.size);) {
+        const std::size_t size = packed_.size();
+        packed_.resize(size + ZSTD_CStreamOutSize());
+        ZSTD_outBuffer out{packed_.data(), packed_.size(), size};
+        rest = ZSTD_compressStream2(stream_.get(), &out, &in, isEnd ? ZSTD_e_end : ZSTD_e_continue);
+        packed_.resize(out.pos);
+        if (ZSTD_isError(rest)) throw std::runtime_error(ZSTD_getErrorName(rest));
+    }
+    text_.clear();
+}
+
+bool LongSave::save(const files::Path& fullName) {
+    text_ += "]}}";
+    pack(true);
+    return SaveGameHelper::write(fullName, packed_, PACKING::PLAIN);
 }

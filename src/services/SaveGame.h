@@ -6,12 +6,16 @@
 // A field that a file lacks keeps its default, so records may grow; never rename a class or a field, and never change
 // what its numbers mean.
 #include <concepts>
+#include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+
+struct ZSTD_CCtx_s;
 
 struct SaveGame {
     int SaveGameId = 0;  // the number of the folder that a battle's records lie in; 0 in all others
@@ -86,8 +90,32 @@ public:
     static void SaveGameWithString(const Path& fullNamePath, std::string_view fileContents);
 
 private:
+    friend class LongSave;
     static bool write(const Path& fullName, std::string_view text, PACKING packing);
     static std::optional<std::string> read(const Path& fullName, SAVED_FILE& state);
     static void loadFailed(const Path& fullName, std::string_view reason);
     static void leftOut(const Path& fullName, int values, std::string_view first);
+};
+
+// Saves a record that is too long to be written in one go, compressed. Its last field is a list, which it gets without
+// elements; these follow one by one.
+class LongSave {
+public:
+    template <std::derived_from<SaveGame> T>
+    explicit LongSave(const T& record) : LongSave(engine::className<T>(), engine::json::toText(record)) {}
+    template <class Element>
+    void add(const Element& element) {
+        if (!std::exchange(isFirst_, false)) text_ += ',';
+        engine::json::write(text_, element);
+    }
+    std::size_t waiting() const { return text_.size(); }  // bytes that the next call of pack() will compress
+    void pack(bool isEnd = false);
+    bool save(const engine::files::Path& fullName);  // the end of it
+
+private:
+    LongSave(std::string_view name, std::string_view record);
+
+    std::string text_, packed_;
+    bool isFirst_ = true;
+    std::unique_ptr<ZSTD_CCtx_s, std::size_t (*)(ZSTD_CCtx_s*)> stream_;
 };

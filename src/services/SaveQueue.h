@@ -31,8 +31,10 @@ public:
     // begins, when the game goes to the background, or when somebody wants to read it; of several jobs with the same
     // name only the last.
     void addLong(std::string_view name, Job job);
-    void wait();    // until every job is done
-    void report();  // what the jobs have logged since the last call
+    // For what shall be saved soon all the same: it is called again until it answers false, there once a frame.
+    void addParts(std::function<bool()> part);
+    void wait();  // until every job is done
+    void step();  // every frame; also logs what the jobs had to say
 
 private:
     void run();
@@ -43,6 +45,7 @@ private:
     std::condition_variable wake_, done_;
     std::deque<Job> jobs_;                          // the first one is at work
     std::map<std::string, Job, std::less<>> long_;  // only where no thread works
+    std::deque<std::function<bool()>> parts_;       // there too
     std::vector<engine::log::Line> lines_;
     bool isEnding_ = false;
 };

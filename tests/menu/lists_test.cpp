@@ -59,12 +59,11 @@ TEST(Treasure, IsDrawnByThresholds) {
 TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
     Menu menu;
     for (int scores : {2, 1}) {
-        SavedBattleData commands;
         SavedBattleResultData result;
         StatisticsInformation statistics;
         result.HomeName = join("Battle ", scores);
         result.HomeClientScores = scores;
-        GameDataHelper::SaveBattleData(commands, result, statistics);
+        GameDataHelper::SaveBattleData(LongSave(SavedBattleData()), result, statistics);
         usleep(20'000);  // their order is that of their files
     }
     menu.open();
@@ -83,10 +82,9 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
 TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
     Menu menu;
     for (int i = 0; i < 5; ++i) {
-        SavedBattleData commands;
         SavedBattleResultData result;
         StatisticsInformation statistics;
-        GameDataHelper::SaveBattleData(commands, result, statistics);
+        GameDataHelper::SaveBattleData(LongSave(SavedBattleData()), result, statistics);
     }
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
     PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET = 0.5f;

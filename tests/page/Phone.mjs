@@ -96,6 +96,14 @@ export class Phone {
     }, isCovered);
   }
 
+  // Ends the page's process at once, as a phone does that needs the memory: nothing in the page hears of it.
+  async kill() {
+    const crashed = this.page.waitForEvent('crash');
+    this.tools.send('Page.crash').catch(() => {});
+    await crashed;
+    await this.page.close();
+  }
+
   picture(path) { return this.page.screenshot({path}); }
   // Milliseconds: half of the frames, 99 of 100, all of them. Forgets them.
   async times() {

@@ -26,13 +26,7 @@ const buy = async phone => {
   await phone.tap('TOME_OF_GLORY_1', seconds);
 };
 
-// Ends the page's process at once, as a phone does that needs the memory: nothing in the page hears of it.
-async function kill(phone) {
-  const crashed = phone.page.waitForEvent('crash');
-  phone.tools.send('Page.crash').catch(() => {});
-  await crashed;
-  await phone.page.close();
-}
+const kill = phone => phone.kill();
 
 // Lets the page stand still for ever after so many frames from the next change of the player's record on, before the
 // browser can show the last of them. Tells what it was about to show and has saved.

@@ -32,7 +32,7 @@ const tests = {
   },
 
   async 'two fingers at once, and one that is taken away'() {
-    const phone = await Phone.open(`${address}?scene=GameScene`);
+    const phone = await Phone.open(`${address}?scene=GameScene`, {density: 1});
     const touch = (type, fingers) => phone.tools.send('Input.dispatchTouchEvent', {type, touchPoints:
       Object.entries(fingers).map(([id, [x, y]]) => ({x: x * phone.size[0], y: y * phone.size[1], id: +id}))});
     const place = async name => { const seen = await phone.see(name); return [seen.x, seen.y]; };
@@ -59,12 +59,40 @@ const tests = {
     await touch('touchMove', {1: [0.33, 0.72]});
     await phone.page.waitForTimeout(200);
     await touch('touchCancel', {});
-    await phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, 'the card goes home');
+    const goesHome = why => phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, why);
+    await goesHome('the card goes home');
+
+    // Another application comes in the middle of a drag. The browser may tell no end of that touch.
+    await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
+    await touch('touchStart', {1: card});
+    await touch('touchMove', {1: field});
+    await phone.page.waitForTimeout(200);
+    await phone.cover(true);
+    await phone.cover(false);
+    await goesHome('the card is free while the finger is still there');
+    await touch('touchMove', {1: [0.3, 0.5]});
+    await touch('touchEnd', {});
+    // Or even before the game has heard of its begin.
+    const left = await energy();
+    await phone.page.evaluate(([x, y]) => {
+      const target = document.getElementById('canvas'), cover = isHidden => {
+        Object.defineProperty(document, 'hidden', {value: isHidden, configurable: true});
+        document.dispatchEvent(new Event('visibilitychange'));
+      };
+      const finger = y => new Touch({identifier: 7, target, clientX: x * innerWidth, clientY: y * innerHeight});
+      for (const [name, at] of [['touchstart', y], ['touchmove', 0.5]])
+        target.dispatchEvent(new TouchEvent(name, {touches: [finger(at)], changedTouches: [finger(at)]}));
+      cover(true);
+      cover(false);
+    }, card);
+    await phone.page.waitForTimeout(1000);
+    await goesHome('the card lies where it was');
+    assert.ok(await energy() >= left, 'nothing was played');
     return phone;
   },
 
   async 'a game that can not be seen waits'() {
-    const phone = await Phone.open(`${address}?scene=GameScene`);
+    const phone = await Phone.open(`${address}?scene=GameScene`, {density: 1});
     const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
     const stands = async () => {
       const before = await clock();

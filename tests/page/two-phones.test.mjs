@@ -31,5 +31,11 @@ await Promise.race([late, Promise.all([play(eager, horse, 4), play(calm, foot, 3
 for (const [phone, sign] of [[eager, 1], [calm, -1]])
   await phone.until(async () => Math.sign(parseInt(await read(phone, 'TrophyTxt'))) == sign, 60, `${sign} in trophies`);
 for (const phone of phones) assert.deepEqual(phone.errors, []);
+
+// A phone that ends the game there has kept the battle to be watched again.
+await eager.kill();
+const later = await Phone.open(process.argv[2] + '?scene=Menu', {...small, context: eager.context});
+await later.until(() => later.see(), 60, 'the game begins again');
+assert.ok(await later.page.evaluate(() => FS.analyzePath('/player/1/datacommands').exists));
 await Phone.close();
 process.exit(0);

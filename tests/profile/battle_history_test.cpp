@@ -13,12 +13,15 @@ struct BattleHistory : testing::Test {
     engine::log::Capture log;
 
     void play(const std::string& enemy) {
-        SavedBattleData commands;
+        LongSave commands{SavedBattleData()};
         SavedBattleResultData result;
         StatisticsInformation statistics;
-        commands.BattleData.assign(500, R"({"F":120,"C":[{"C":13,"P":["57"]}]})");
+        for (int i = 0; i < 500; ++i) {
+            commands.add(std::string(R"({"F":120,"C":[{"C":13,"P":["57"]}]})"));
+            if (i % 100 == 0) commands.pack();
+        }
         result.ClientName = statistics.EnemyName = enemy;
-        GameDataHelper::SaveBattleData(commands, result, statistics);
+        GameDataHelper::SaveBattleData(std::move(commands), result, statistics);
         GameDataHelper::CleanRedundantBattleDataDirectories();
     }
 };

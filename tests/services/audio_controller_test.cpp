@@ -69,6 +69,19 @@ TEST_F(Audio, DropsWhatFindsNoFreeSource) {
     EXPECT_TRUE(heard().empty());
 }
 
+TEST_F(Audio, LetsAWallBurnAsSoonAsATrackAndItsSoundAreThere) {
+    engine::bakedFilesCome() = true;
+    for (int i = 0; i < 9; ++i) audio.PlaySoldierAtkSound(SOLDIER_RACE::ORC, SOLDIER_CLASS::SPEARMAN);
+    late = "sounds/EFFECT_FIRE";
+    audio.PlayCastleBreakFireLoopSound(1);
+    world.run(1);
+    EXPECT_TRUE(heard().empty());
+    late.clear();
+    world.run(1.2f);
+    EXPECT_EQ(heard(), (Heard{{"sounds/EFFECT_FIRE", 0.5f}}));
+    engine::bakedFilesCome() = false;
+}
+
 TEST_F(Audio, PlaysTheMusicAskedForLast) {
     audio.PlayMusic(BG_INGAME_MAIN_MENU, false);
     EXPECT_EQ(heard(), (Heard{{"music/BG_INGAME_MAIN_MENU", 0.5f}}));

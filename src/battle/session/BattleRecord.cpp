@@ -21,18 +21,59 @@ SavedBattleData sidesOf(const GameManagerController& battle) {
     return data;
 }
 
-void write(CommandRecord record, SavedBattleData& data) {
-    record.sort();
-    for (const CommandRecord::Group& group : record.groups()) {
-        data.BattleDataIndex.push_back(static_cast<float>(group.frameIndex));
-        data.BattleData.push_back(PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData());
-    }
+std::string textOf(const CommandRecord& record, const CommandRecord::Group& group) {
+    return PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData();
 }
+
+// A battle on its way into the history.
+class Saving {
+public:
+    Saving(GameManagerController& battle, StatisticsInformation statistics)
+        : commands_(sidesOf(battle)),
+          record_(std::exchange(battle.PipeCommand_GC->Record, {})),
+          result_(battleResult(battle)),
+          statistics_(std::move(statistics)) {}
+
+    // As much as a slow phone does beside a frame; false when all is done.
+    bool goOn() {
+        constexpr std::size_t kPart = 12'000;  // bytes
+        if (!file_) begin();
+        for (; next_ < record_.groups().size() && file_->waiting() < kPart; ++next_)
+            file_->add(textOf(record_, record_.groups()[next_]));
+        file_->pack();
+        if (next_ < record_.groups().size()) return true;
+        if (!GameDataHelper::SaveBattleData(std::move(*file_), result_, statistics_))
+            engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result_.SaveGameId, " is not whole");
+        GameDataHelper::CleanRedundantBattleDataDirectories();
+        return false;
+    }
+
+private:
+    void begin() {
+        record_.sort();
+        for (const CommandRecord::Group& group : record_.groups())
+            commands_.BattleDataIndex.push_back(static_cast<float>(group.frameIndex));
+        commands_.SaveGameId = GameDataHelper::GetNewBattleHistoryDirectoryPath().number;
+        file_.emplace(commands_);
+    }
+
+    SavedBattleData commands_;
+    CommandRecord record_;
+    SavedBattleResultData result_;
+    StatisticsInformation statistics_;
+    std::optional<LongSave> file_;
+    std::size_t next_ = 0;
+};
 }  // namespace
 
 SavedBattleData takeBattleData(GameManagerController& battle) {
     SavedBattleData data = sidesOf(battle);
-    write(std::exchange(battle.PipeCommand_GC->Record, {}), data);
+    CommandRecord record = std::exchange(battle.PipeCommand_GC->Record, {});
+    record.sort();
+    for (const CommandRecord::Group& group : record.groups()) {
+        data.BattleDataIndex.push_back(static_cast<float>(group.frameIndex));
+        data.BattleData.push_back(textOf(record, group));
+    }
     return data;
 }
 
@@ -64,12 +105,6 @@ SavedBattleResultData battleResult(const GameManagerController& battle) {
 }
 
 void SaveBattleData(GameManagerController& battle, StatisticsInformation statistics) {
-    battle.world().part<SaveQueue>().addLong(
-        "record", [commands = sidesOf(battle), record = std::exchange(battle.PipeCommand_GC->Record, {}),
-                   result = battleResult(battle), statistics = std::move(statistics)]() mutable {
-            write(std::move(record), commands);
-            if (!GameDataHelper::SaveBattleData(commands, result, statistics))
-                engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result.SaveGameId, " is not whole");
-            GameDataHelper::CleanRedundantBattleDataDirectories();
-        });
+    battle.world().part<SaveQueue>().addParts(
+        [saving = std::make_shared<Saving>(battle, std::move(statistics))] { return saving->goOn(); });
 }

@@ -118,5 +118,6 @@ std::unique_ptr<Machine> Machine::make() { return std::make_unique<Page>(); }
 
 extern "C" EMSCRIPTEN_KEEPALIVE void pageAway(void* page, int isAway) {
     const auto& machine = *static_cast<platform::Page*>(page);
+    if (isAway) platform::touches::forget();  // the game takes back those that it knows of
     if (machine.onAway) machine.onAway(isAway != 0);
 }

@@ -81,7 +81,11 @@ EM_JS(void, fieldPlace, (float x, float y, float width, float height, float size
     Module.fieldPlace = [x, y, width, height, size];
     Module.placeField();
 });
-EM_JS(void, fieldFocus, (), { Module.field.focus({preventScroll: true}); });
+EM_JS(void, fieldFocus, (int isTouched), {
+    // An iPhone, which alone knows `standalone`, brings its keyboard only for a focus that a touch gives. The field waits
+    // for one, since the next touch would change nothing if it had the focus already.
+    if (isTouched || navigator.standalone === undefined) Module.field.focus({preventScroll: true});
+});
 EM_JS(int, fieldSet, (const char* text), {  // false while the player is composing
     if (Module.field.isComposing) return 0;
     Module.field.value = UTF8ToString(text);
@@ -130,7 +134,7 @@ void place(const engine::SceneObject& control) {
                own.size().y / whole.y, control.component<engine::TextControl>()->fontSize() / whole.y);
 }
 
-void open(engine::SceneObject& control) {
+void open(engine::SceneObject& control, bool isTouched) {
     const auto& input = *control.component<engine::InputField>();
     field = {};
     field.control = engine::Ref<engine::SceneObject>(&control);
@@ -139,7 +143,7 @@ void open(engine::SceneObject& control) {
     fieldOpen(field.text.c_str(), input.placeholder().c_str(), cssOf(input.color()).c_str(),
               static_cast<int>(control.component<engine::TextControl>()->alignX()));
     place(control);
-    fieldFocus();
+    fieldFocus(isTouched);
 }
 
 void close() {
@@ -154,7 +158,7 @@ void expectAt(engine::Vec2 at) {
     engine::SceneObject* control = engine::Input::hit(engine::World::current(), at);
     const auto* input = control ? control->component<engine::InputField>() : nullptr;
     if (!input || !input->isInteractable || field.isOpen) return;
-    open(*control);
+    open(*control, true);
     field.patience = kPatience;
 }
 
@@ -175,7 +179,7 @@ void follow(engine::World& world) {
     }
     if (field.isOpen && (!typist || !(field.control == typist))) close();
     if (!typist || !typist->component<engine::InputField>()) return;
-    if (!field.isOpen) open(*typist);
+    if (!field.isOpen) open(*typist, false);
     field.patience = 0;
     place(*typist);
     // The control may have its own mind about it: too long, or changed by the game.

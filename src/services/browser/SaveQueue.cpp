@@ -16,8 +16,16 @@ void SaveQueue::add(Job job) {
 
 void SaveQueue::addLong(std::string_view name, Job job) { long_.insert_or_assign(std::string(name), std::move(job)); }
 
-void SaveQueue::wait() {
-    while (!long_.empty()) add(std::move(long_.extract(long_.begin()).mapped()));
+void SaveQueue::addParts(std::function<bool()> part) { parts_.push_back(std::move(part)); }
+
+void SaveQueue::step() {
+    if (parts_.empty()) return;
+    bool goesOn = false;
+    add([&] { goesOn = parts_.front()(); });
+    if (!goesOn) parts_.pop_front();
 }
 
-void SaveQueue::report() {}
+void SaveQueue::wait() {
+    while (!parts_.empty()) step();
+    while (!long_.empty()) add(std::move(long_.extract(long_.begin()).mapped()));
+}

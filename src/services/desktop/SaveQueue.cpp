@@ -13,7 +13,7 @@ SaveQueue::~SaveQueue() {
     }
     wake_.notify_one();
     thread_.join();
-    report();
+    step();
 }
 
 void SaveQueue::add(Job job) {
@@ -27,13 +27,20 @@ void SaveQueue::add(Job job) {
 
 void SaveQueue::addLong(std::string_view, Job job) { add(std::move(job)); }
 
+void SaveQueue::addParts(std::function<bool()> part) {
+    add([part = std::move(part)] {
+        while (part()) {
+        }
+    });
+}
+
 void SaveQueue::wait() {
     std::unique_lock lock(mutex_);
     engine::files::diskWaits() += static_cast<int>(jobs_.size());
     done_.wait(lock, [this] { return jobs_.empty(); });
 }
 
-void SaveQueue::report() {
+void SaveQueue::step() {
     std::vector<engine::log::Line> lines;
     {
         std::lock_guard lock(mutex_);
