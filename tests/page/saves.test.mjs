@@ -72,15 +72,20 @@ async function stored(context) {
 }
 
 async function beginRich() {
-  const phone = await open();
+  const phone = await open(), {context} = phone, player = {Money: 500, Level: 3, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
+  const record = JSON.stringify({SavedPlayerData: player});
   await phone.until(() => phone.see(), seconds, 'the game begins');
-  await phone.page.evaluate(() => {
-    const player = {Money: 500, Level: 3, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
-    FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: player}));
-    Saves.changed('/player/playerdata');
-  });
+  // A new player's game writes its own record in its first moments. Ours has to be the last.
+  await phone.until(async () => {
+    await phone.page.evaluate(record => {
+      FS.writeFile('/player/playerdata', record);
+      Saves.changed('/player/playerdata');
+    }, record);
+    await phone.page.waitForTimeout(500);
+    return (await stored(context))['/player/playerdata'] == record;
+  }, seconds, 'the record is kept');
   await kill(phone);
-  return phone.context;
+  return context;
 }
 
 const tests = {

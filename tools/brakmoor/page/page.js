@@ -38,6 +38,7 @@ var Module = {
     Module.files.mountSounds();
   },
 };
-// The packs leave the line to the program. When that doesn't arrive, the page begins anew.
-(isKept ? Module.files.known : Promise.all([program, Module.files.known]))
-  .then(() => Module.files.loadPacks(), () => setTimeout(() => location.reload(), 5000));
+const arrived = Promise.all([program, Module.files.known]);
+arrived.catch(() => setTimeout(() => location.reload(), 5000));  // the line broke
+// The packs leave the line to the program, if it still has to come.
+(isKept ? Module.files.known : arrived).then(() => Module.files.loadPacks(), () => {});
