@@ -1,4 +1,4 @@
-// Usage: node two-phones.test.mjs ADDRESS: two phones scan the same code and fight each other to the end. They agree who won.
+// Usage: node two-phones.mjs ADDRESS: two phones scan the same code and fight each other to the end. They agree who won.
 import assert from 'node:assert/strict';
 import {Phone} from './Phone.mjs';
 
