@@ -8,6 +8,7 @@
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Screen.h"
+#include "engine/scene/TexturePages.h"
 #include "engine/sound/AudioSource.h"
 
 namespace platform {
@@ -90,6 +91,7 @@ void Application::fitScreen() {
 }
 
 int Application::savePicture() {
+    engine::texturePages().arrived = 1;  // nothing is painted before, so no scene may wait for it
     world_->run(std::max(options_.at, kStep));
     engine::paintWorld(*world_, list_);
     if (machine_->savePicture(list_, options_.shot, options_.width, options_.height)) return 0;
