@@ -69,8 +69,8 @@ concept Awaitable = requires(F f) {
     until(f);
 };
 std::string name;
-auto owning = [copy = name] { return copy.empty(); };
-auto plain = [p = &name] { return p->empty(); };
+[[maybe_unused]] auto owning = [copy = name] { return copy.empty(); };
+[[maybe_unused]] auto plain = [p = &name] { return p->empty(); };
 static_assert(!Awaitable<decltype(owning)> && Awaitable<decltype(plain)>);
 struct OwnsMemory {
     std::string text;

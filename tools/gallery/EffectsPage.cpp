@@ -39,7 +39,7 @@ public:
         const Rect page{{0, 80}, {kScreenWidth, screen().height - 70}};
         rows_ = std::max(1, static_cast<int>(page.size().y / kField.y));
         paths_ = effects();
-        paint(world(), [this, page](DrawList& list, float) {
+        paint(world(), [this](DrawList& list, float) {
             for (int i = 0; i < shown(); ++i) {
                 const Vec2 corner = cornerOf(i);
                 list.rectangle({corner + Vec2{4, 4}, corner + Vec2{kField.x * kMoments, kField.y}}, {}, kGrass);
