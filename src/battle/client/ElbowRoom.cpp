@@ -52,8 +52,14 @@ void ElbowRoom::update(float updateTime, const ClientKingdom* home, const Client
     const float farthest = isOver ? 2 * kFarthest : kFarthest;
     for (const ClientKingdom* side : {home, enemy})
         if (side) collect(*side);
+    const auto mayTouch = [](const Figure& one, const Figure& other) {
+        constexpr float kNever = 1.6f;  // do those touch who are so far apart
+        return std::abs(one.shown.x - other.shown.x) <= kNever &&
+               std::abs(one.shown.y - other.shown.y + (one.lift - other.lift)) <= kNever;
+    };
     for (std::size_t i = 0; i < figures_.size(); ++i)
-        for (std::size_t j = i + 1; j < figures_.size(); ++j) pushApart(figures_[i], figures_[j]);
+        for (std::size_t j = i + 1; j < figures_.size(); ++j)
+            if (mayTouch(figures_[i], figures_[j])) pushApart(figures_[i], figures_[j]);
     if (isOver)
         for (Figure& figure : figures_) leaveRuin(figure);
     for (Figure& figure : figures_) {
@@ -93,9 +99,7 @@ void ElbowRoom::collect(const ClientKingdom& side) {
 void ElbowRoom::pushApart(Figure& one, Figure& other) const {
     // Who waits to drop in stays near the clock of his team.
     if ((one.isWaiting || other.isWaiting) && one.team != other.team) return;
-    constexpr float kNever = 1.6f;  // do those touch who are so far apart
     const Vec2 way = one.shown - other.shown + Vec2{0, one.lift - other.lift};
-    if (std::abs(way.x) > kNever || std::abs(way.y) > kNever) return;
     const bool areFriends = one.side == other.side || one.isFlying != other.isFlying;
     const Vec2 room = (areFriends ? friends_ : kEnemies) * ((one.size + other.size) / 2);
     const Vec2 share{way.x / room.x, way.y / room.y};

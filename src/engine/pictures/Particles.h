@@ -67,6 +67,7 @@ public:
     void destroyed() override;
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;
+    bool reaches(const Rect& area) const override { return !particles_.empty() && Drawable::reaches(area); }
 
 private:
     friend class ParticleClock;

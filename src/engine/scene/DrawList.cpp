@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 constexpr int kLayer = 64;  // heights that one has; further quads share the lowest
 
-std::uint32_t channel(float value) { return static_cast<std::uint32_t>(clamp01(value) * 255 + 0.5f); }
+std::uint32_t channel(float value) { return static_cast<std::uint32_t>(cutToInt(clamp01(value) * 255 + 0.5f)); }
 
 std::uint32_t pack(float r, float g, float b, float a) {
     return channel(r) | channel(g) << 8 | channel(b) << 16 | channel(a) << 24;
@@ -201,8 +201,8 @@ void DrawList::put(PageId page, Corners at, Corners uv, Tints tints) {
     if (slot == last->pageCount) last->pages[last->pageCount++] = page;
 
     for (int i = 0; i < 4; ++i)
-        vertices_.push_back(
-            {at[i].x, at[i].y, uv[i].x, uv[i].y, tints[i], fill_, static_cast<std::uint8_t>(slot), left_ > 0, height_});
+        vertices_.emplace_back(at[i].x, at[i].y, uv[i].x, uv[i].y, tints[i], fill_, static_cast<std::uint8_t>(slot),
+                               left_ > 0, height_);
     last->vertexCount += 4;
     if (left_ > 1) --left_, --height_;
 }

@@ -1,6 +1,7 @@
 #include "engine/scene/Drawable.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/scene/Camera.h"
 #include "engine/scene/DebugLines.h"
@@ -19,14 +20,17 @@ struct Entry {
     const Drawable* drawable;
 };
 
-void collect(const SceneObject& object, std::vector<Entry>& found) {
+// What lies on the screen, and what the camera sees of the world; without a camera, nothing.
+void collect(const SceneObject& object, const std::optional<Rect>& seen, std::vector<Entry>& found) {
     if (!object.isActiveSelf()) return;
     const Drawable* look = object.drawable();
     if (look && look->isEnabled()) {
-        found.push_back({look->isOnScreen(), look->sortingOrder, object.position().z, look});
+        const bool onScreen = look->isOnScreen();
+        if (onScreen || (seen && look->reaches(*seen)))
+            found.push_back({onScreen, look->sortingOrder, object.position().z, look});
         if (look->paintsChildren()) return;
     }
-    for (int i = 0; i < object.childCount(); ++i) collect(*object.child(i), found);
+    for (int i = 0; i < object.childCount(); ++i) collect(*object.child(i), seen, found);
 }
 }  // namespace
 
@@ -40,26 +44,25 @@ void paintWorld(World& world, DrawList& list) {
     list.clear(display.visible());
     glyphs::trim();
 
+    const Camera* camera = Camera::main();
+    Painter field{list, camera ? camera->view() : Affine{}, 1 / kPixelsPerUnit, 1};
+    Painter glass{list, Affine{}, 1, 1};
+    std::optional<Rect> seen;
+    if (camera) {
+        Vec2 corner = camera->screenToWorld(display.visible().min).xy();
+        seen = {corner, corner};
+        seen->include(camera->screenToWorld(display.visible().max).xy());
+    }
+
     std::vector<Entry> entries;
-    for (const SceneObject* root : world.roots()) collect(*root, entries);
+    for (const SceneObject* root : world.roots()) collect(*root, seen, entries);
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
         if (a.onScreen != b.onScreen) return b.onScreen;
         return a.order != b.order ? a.order < b.order : a.z > b.z;
     });
-
-    const Camera* camera = Camera::main();
-    Painter field{list, camera ? camera->view() : Affine{}, 1 / kPixelsPerUnit, 1};
-    Painter glass{list, Affine{}, 1, 1};
-    Rect seen;
-    if (camera) {
-        Vec2 corner = camera->screenToWorld(display.visible().min).xy();
-        seen = {corner, corner};
-        seen.include(camera->screenToWorld(display.visible().max).xy());
-    }
     std::size_t& covered = texturePages().coveredVertices = 0;
     for (const Entry& e : entries) {
         if (e.drawable == texturePages().cover) covered = list.vertices().size();
-        if (!e.onScreen && (!camera || !e.drawable->reaches(seen))) continue;
         list.setFill(e.drawable->fillColor, e.drawable->fillPhase);
         e.drawable->paint(e.onScreen ? glass : field);
         list.setBlend(Blend::NORMAL);

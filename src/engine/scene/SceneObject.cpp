@@ -44,10 +44,6 @@ SceneObject& SceneObject::topmost() {
     return *top;
 }
 
-SceneObject* SceneObject::child(int index) const {
-    return index >= 0 && index < childCount() ? children_[static_cast<std::size_t>(index)] : nullptr;
-}
-
 SceneObject* SceneObject::child(std::string_view name) const {
     for (SceneObject* c : children_)
         if (c->name_ == name) return c;

@@ -41,7 +41,9 @@ public:
     void setParent(SceneObject* parent, Keep keep);  // becomes the last child; null: a root of the scene
     SceneObject& topmost();
     int childCount() const { return static_cast<int>(children_.size()); }
-    SceneObject* child(int index) const;              // null when there is none
+    SceneObject* child(int index) const {  // null when there is none
+        return index >= 0 && index < childCount() ? children_[static_cast<std::size_t>(index)] : nullptr;
+    }
     SceneObject* child(std::string_view name) const;  // a direct child
     int siblingIndex() const;
     void setSiblingIndex(int index);
@@ -141,11 +143,13 @@ private:
 
     World& world_;
     std::string name_, tag_;
-    SceneObject* parent_ = nullptr;
-    std::vector<SceneObject*> children_;
     std::vector<std::unique_ptr<Component>> components_;
+    SceneObject* parent_ = nullptr;
+    // Side by side, for whoever walks through the whole tree in every frame.
+    std::vector<SceneObject*> children_;
     Rectangle* rectangle_ = nullptr;
     Drawable* drawable_ = nullptr;
+    bool activeSelf_ = true, active_ = true, kept_ = false;
 
     Vec3 localPosition_, localAngles_, localScale_{1, 1, 1};
     mutable Affine transform_;
@@ -155,7 +159,6 @@ private:
     std::size_t slot_ = 0;  // in the world's store
     double endsAt_ = std::numeric_limits<double>::infinity();
     int layer_ = 0;
-    bool activeSelf_ = true, active_ = true, kept_ = false;
 };
 
 }  // namespace engine
