@@ -163,7 +163,8 @@ engine::Routine PlayerData::saveChanges() {
     for (std::string scene;;) {
         co_await engine::endOfFrame();
         const std::string& now = world().sceneName();
-        const bool isNewScene = std::exchange(scene, now) != now;
+        const bool isNewScene = scene != now;
+        if (isNewScene) scene = now;
         const bool isMenu = now == SCENE_NAME::MENU || now == SCENE_NAME::TUT_MENU;
         if (isNewScene || (changed_ && isMenu))
             flush();

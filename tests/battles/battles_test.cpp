@@ -31,7 +31,7 @@ TEST_P(RecordedBattle, EndsAsItMust) {
     read.line().take({"--script", file});
 
     BattleReport report = runBattle(read.battle);
-    EXPECT_EQ(engine::join("ends ", report.winner, " ", report.scoreHome, " ", report.scoreAway, " ", report.hash),
+    EXPECT_EQ(engine::join("ends ", report.winner, " ", report.scoreHome, " ", report.scoreAway, " ", report.hash()),
               lines.at(1))
         << "\"battle --script " << file << " --log new\" writes what happens. With the same of the build before the "
         << "change, \"battle --compare old new\" names the first command that differs.";
@@ -53,12 +53,12 @@ TEST(Battles, TheSameSeedGivesTheSameRecordWithAndWithoutViews) {
         BattleOptions options = shortBattle(11), other = shortBattle(12);
         if (isAgainstComputer) options.opponent = other.opponent = std::nullopt;
         int seen = 0;
-        std::string hash = runBattle(options).hash;
-        EXPECT_EQ(runBattle(options, [&](double, std::uint32_t, const Command&) { ++seen; }).hash, hash);
+        std::string hash = runBattle(options).hash();
+        EXPECT_EQ(runBattle(options, [&](double, std::uint32_t, const Command&) { ++seen; }).hash(), hash);
         EXPECT_GT(seen, 1000);
         options.isShown = true;
-        EXPECT_EQ(runBattle(options).hash, hash);
-        EXPECT_NE(runBattle(other).hash, hash);
+        EXPECT_EQ(runBattle(options).hash(), hash);
+        EXPECT_NE(runBattle(other).hash(), hash);
     }
 }
 
@@ -68,17 +68,16 @@ TEST(Battles, GoOnWithTalentsThatDoNotExist) {
     for (CharacterSoldierKind& kind : *options.opponent) kind.TalentBranchSelectedIndices = {9, 9, 9};
     BattleReport report = runBattle(options);
     EXPECT_EQ(report.failures, 0);
-    EXPECT_GT(report.streamBytes, 100000u);
+    EXPECT_GT(report.streamBytes(), 100000u);
 }
 
 TEST(Battles, ASavedRecordHoldsWhatTheViewsWereGiven) {
     std::vector<std::string> seen, saved;
-    BattleRecords records;
-    runBattle(
-        shortBattle(5), [&](double, std::uint32_t, const Command& c) { seen.push_back(commandText(c)); }, &records);
+    const BattleReport report =
+        runBattle(shortBattle(5), [&](double, std::uint32_t, const Command& c) { seen.push_back(commandText(c)); });
 
     engine::files::TemporaryFolder folder;
-    ASSERT_TRUE(SaveGameHelper::SaveGame(records.commands, folder.path() / "battle", PACKING::COMPRESSED));
+    ASSERT_TRUE(SaveGameHelper::SaveGame(report.commands, folder.path() / "battle", PACKING::COMPRESSED));
     auto loaded = SaveGameHelper::LoadGame<SavedBattleData>(folder.path() / "battle");
     ASSERT_TRUE(loaded);
     ASSERT_EQ(loaded->BattleDataIndex.size(), loaded->BattleData.size());

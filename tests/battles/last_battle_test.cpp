@@ -64,9 +64,7 @@ TEST(LastBattle, CanBePlayedAgain) {
     read.line().take({"--script", (folder.path() / "script").string()});
     BattleOptions& options = read.battle;
     options.limit = kSeconds;
-    BattleRecords records;
-    runBattle(options, {}, &records);
-    EXPECT_EQ(decided(records.commands), played);
+    EXPECT_EQ(decided(runBattle(options).commands), played);
 }
 
 }  // namespace

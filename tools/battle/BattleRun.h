@@ -45,7 +45,11 @@ struct BattleOptions {
     float limit = 600;         // battle seconds
     bool isShown = false;      // with the views that a player sees
     bool isPaid = false;       // changes the profile and goes into the history, as a shown one always does
+    bool isWritten = true;     // the report has the battle's commands as text
 };
+
+// The same with a level, a land and both players' cards at random.
+BattleOptions randomBattle(BattleOptions battle, engine::Random& dice);
 
 struct BattleReport {
     std::string winner = "none";  // "home", "away", or "none" at the limit
@@ -53,19 +57,16 @@ struct BattleReport {
     int scoreHome = 0, scoreAway = 0;
     std::int64_t steps = 0;
     double timesRealTime = 0;
-    std::size_t streamBytes = 0;
-    std::string hash;  // of the record
+    SavedBattleData commands;  // of one that is written
+    SavedBattleResultData result;
     // Faults that ended nothing.
     int failures = 0;      // caught and logged
     int endlessTeams = 0;  // stood where they were for a minute
     bool isBotStuck = false;
 
+    std::size_t streamBytes() const;
+    std::string hash() const;  // of the commands
     std::string text() const;  // one line of JSON
-};
-
-struct BattleRecords {
-    SavedBattleData commands;
-    SavedBattleResultData result;
 };
 
 // Gets every command of the stream.
@@ -93,5 +94,5 @@ private:
     bool isFighting_ = false;
 };
 
-// Plays one to its end. With `records`, they are filled.
-BattleReport runBattle(const BattleOptions& options, const CommandLog& log = {}, BattleRecords* records = nullptr);
+// Plays one to its end.
+BattleReport runBattle(const BattleOptions& options, const CommandLog& log = {});

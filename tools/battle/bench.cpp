@@ -27,12 +27,31 @@ BattleOptions crowded() {
     return options;
 }
 
+// Battles with any cards and levels, every second one against the computer opponent. Each is recorded; the game writes
+// the record as text when the battle is over and other frames have time for it.
+void typicalBattle(benchmark::State& state, bool isWritten) {
+    constexpr int kBattles = 40;
+    double seconds = 0;
+    for (auto _ : state) {
+        engine::Random dice;
+        for (int i = 0; i < kBattles; ++i) {
+            BattleOptions options = randomBattle({}, dice);
+            if (i % 2 == 0) options.opponent.reset();
+            options.isWritten = isWritten;
+            seconds += static_cast<double>(runBattle(options).steps) * engine::kStep;
+        }
+    }
+    state.counters["times_real_time"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
+}
+BENCHMARK_CAPTURE(typicalBattle, recorded, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(typicalBattle, recordedAndWritten, true)->Unit(benchmark::kMillisecond);
+
 void wholeBattle(benchmark::State& state) {
     double seconds = 0;
     for (auto _ : state) {
         BattleReport report = runBattle(crowded());
         seconds += static_cast<double>(report.steps) * engine::kStep;
-        state.counters["stream_bytes"] = static_cast<double>(report.streamBytes);
+        state.counters["stream_bytes"] = static_cast<double>(report.streamBytes());
     }
     state.counters["times_real_time"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
 }

@@ -18,27 +18,11 @@ void writeLine(std::ostream& out, double time, std::uint32_t frame, const Comman
     out << line << "}\n";
 }
 
-bool saveRecords(const BattleRecords& records, const engine::files::Path& folder) {
+bool saveRecords(const BattleReport& report, const engine::files::Path& folder) {
     return engine::files::makeFolder(folder) &&
-           SaveGameHelper::SaveGame(records.commands, folder / GameDataHelper::DATA_COMMAND_SAVE_NAME,
+           SaveGameHelper::SaveGame(report.commands, folder / GameDataHelper::DATA_COMMAND_SAVE_NAME,
                                     PACKING::COMPRESSED) &&
-           SaveGameHelper::SaveGame(records.result, folder / GameDataHelper::DATA_BATTLE_RESULT_SAVE_NAME);
-}
-
-Deck randomDeck(engine::Random& dice) {
-    Deck deck;
-    for (std::size_t i = 0; i < deck.size();) {
-        auto soldierClass = static_cast<SOLDIER_CLASS>(dice.below(0, engine::enumCount<SOLDIER_CLASS>));
-        const UnitClass& unit = unitClass(soldierClass);
-        bool isNew = std::none_of(deck.begin(), deck.begin() + static_cast<std::ptrdiff_t>(i),
-                                  [&](const auto& kind) { return kind.SoldierClass == soldierClass; });
-        if (!unit.isCard() || !isNew) continue;
-        deck[i] = {unit.Race, soldierClass};
-        // One after the other: as arguments of one call, each compiler would throw them in an order of its own.
-        const int second = dice.below(0, 2), third = dice.below(0, 2);
-        deck[i++].SetTalentBranchIndices(0, second, third);
-    }
-    return deck;
+           SaveGameHelper::SaveGame(report.result, folder / GameDataHelper::DATA_BATTLE_RESULT_SAVE_NAME);
 }
 
 // Random battles, every second one against the computer opponent. Titans grow stronger with every pair, so one that has
@@ -47,13 +31,10 @@ int soak(const Options& options) {
     engine::Random dice(options.battle.seed);
     int failures = 0, stuck = 0, endless = 0, undecided = 0;
     for (int i = 0; i < options.soak; ++i) {
-        BattleOptions battle = options.battle;
-        battle.seed = options.battle.seed + static_cast<std::uint64_t>(i);
+        BattleOptions battle = randomBattle(options.battle, dice);
+        battle.seed += static_cast<std::uint64_t>(i);
         battle.limit = 3600;
-        battle.level = dice.within(1, 15);
-        battle.map = static_cast<MINI_MAP>(dice.below(0, engine::enumCount<MINI_MAP>));
-        battle.deck = randomDeck(dice);
-        battle.opponent = randomDeck(dice);
+        battle.isWritten = false;
         if (i % 2 == 0) battle.opponent.reset();
         BattleReport report = runBattle(battle);
         failures += report.failures;
@@ -81,9 +62,8 @@ int play(const Options& options) {
             writeLine(file, time, frame, command);
         };
     }
-    BattleRecords records;
-    BattleReport report = runBattle(options.battle, log, options.record.empty() ? nullptr : &records);
-    if (!options.record.empty() && !saveRecords(records, options.record))
+    BattleReport report = runBattle(options.battle, log);
+    if (!options.record.empty() && !saveRecords(report, options.record))
         throw engine::OptionError("--record: cannot write to " + options.record);
     std::cout << report.text() << '\n';
     return report.failures > 0;

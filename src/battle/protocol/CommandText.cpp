@@ -93,7 +93,7 @@ private:
         }
         at = engine::writeNumber(at, number);
         if constexpr (form == Form::JSON) *at++ = '"';
-        out_.append(piece, at);
+        out_.append(piece, static_cast<std::size_t>(at - piece));
     }
     template <class Value>
     void value(const Value& value) {

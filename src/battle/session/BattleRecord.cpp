@@ -70,6 +70,7 @@ SavedBattleData takeBattleData(GameManagerController& battle) {
     SavedBattleData data = sidesOf(battle);
     CommandRecord record = std::exchange(battle.PipeCommand_GC->Record, {});
     record.sort();
+    data.BattleData.reserve(record.groups().size());
     for (const CommandRecord::Group& group : record.groups()) {
         data.BattleDataIndex.push_back(static_cast<float>(group.frameIndex));
         data.BattleData.push_back(textOf(record, group));
