@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Tween.h"
 
@@ -208,6 +209,26 @@ TEST_F(WorldTest, WhoeverUsesWhatIsGoneLearnsItsName) {
     EXPECT_EQ(lines.count("start of one"), 0);
     EXPECT_EQ(lines.count("start of two: there is no Plain"), 1);
     EXPECT_EQ(lines.count("update of one: there is no Only"), 1);
+}
+
+TEST_F(WorldTest, WhoeverUsesWhatAnObjectLacksLearnsWhatAndWhere) {
+    SceneObject& button = world.create("button");
+    const std::pair<const char*, std::function<void()>> uses[] = {
+        {"there is no Plain in button", [&] { button.component<Plain>()->setEnabled(false); }},
+        {"there is no Plain in button", [&] { button.find<Plain>()->setEnabled(false); }},
+        {"there is no Rectangle in button", [&] { button.rectangle()->setSize({}); }},
+        {"there is no SceneObject in button", [&] { button.child("label")->setActive(false); }},
+        {"there is no SceneObject in button", [&] { button.parent()->setActive(false); }},
+    };
+    for (const auto& [message, use] : uses) {
+        try {
+            use();
+            ADD_FAILURE() << message;
+        } catch (const std::logic_error& fault) {
+            EXPECT_STREQ(fault.what(), message);
+        }
+    }
+    EXPECT_EQ(button.component<Plain>(), nullptr);  // to ask is no mistake
 }
 
 TEST_F(WorldTest, ReferencesDieWithTheirObject) {
