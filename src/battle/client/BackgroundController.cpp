@@ -44,9 +44,9 @@ void BackgroundController::CreateEnemyMap(MINI_MAP map) {
 
 void BackgroundController::CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) {
     const bool isSunny = world().cosmetic.chance(50), hasIce = homeMap == MINI_MAP::ICE || enemyMap == MINI_MAP::ICE;
-    const auto* weather = engine::load<engine::Template>(isSunny  ? "Prefabs/Weather/Sunshine"
-                                                         : hasIce ? "Prefabs/Weather/Snow"
-                                                                  : "Prefabs/Weather/Rain");
+    const auto weather = engine::load<engine::Template>(isSunny  ? "Prefabs/Weather/Sunshine"
+                                                        : hasIce ? "Prefabs/Weather/Snow"
+                                                                 : "Prefabs/Weather/Rain");
     if (weather) weather->spawn(&object()).setLocalPosition({0, 0, PRE_DEFINE_POSITION::WEATHER_POS_Z});
 }
 
