@@ -110,7 +110,7 @@ public:
     Ser_Soldier Design_Data;
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
     engine::SceneObject* Body = nullptr;  // all that is seen of it
-    const engine::Template* HealthDisplayPrefabs = nullptr;
+    engine::Checked<const engine::Template> HealthDisplayPrefabs;
     HealthDisplay* HealthDisplayController = nullptr;
 
 protected:

@@ -44,10 +44,10 @@ SceneObject& SceneObject::topmost() {
     return *top;
 }
 
-SceneObject* SceneObject::child(std::string_view name) const {
+Checked<SceneObject> SceneObject::child(std::string_view name) const {
     for (SceneObject* c : children_)
         if (c->name_ == name) return c;
-    return nullptr;
+    return {nullptr, &name_};
 }
 
 int SceneObject::siblingIndex() const {

@@ -13,7 +13,7 @@ void AchievementDialogController::Initialize() {
     SetEnableDeactivePnl(false);
     for (const AchievementData& entry : AchievementManagerController::Instance->PlayerAchievements()) {
         AchieveGUILinePrefab->spawn(QuestScrollViewSlotContent);
-        auto* slot =
+        auto slot =
             AchievementGUISlotPrefab->spawn(QuestScrollViewSlotContent).component<AchievementGUISlotController>();
         slot->Initialize(*this, static_cast<ACHIEVEMENT>(entry.AchievementID));
         _AchievementGUISlots.push_back(slot);

@@ -122,7 +122,7 @@ void DailyRewardDialogController::Initialize() {
     IDialogGUIPanel::Initialize();
     int day = 0;
     for (const DailyReward& reward : DesignHelper::GetDesignAllDailyReward()) {
-        auto* slot = RewardSlotPrefabs->spawn(RewardGroup).component<DailyRewardDialogSlot>();
+        auto slot = RewardSlotPrefabs->spawn(RewardGroup).component<DailyRewardDialogSlot>();
         slot->Initialize(*this, day++, reward);
         _RewardSlots.push_back(slot);
     }

@@ -52,7 +52,7 @@ void LevelUpBonusCardSlot::OnTouchEvent() {
 }
 
 void LevelUpBonusCardSlot::DisplayReview() {
-    if (auto* clip = ReviewController->component<IClipReview>()) clip->DisplayReview(Kind);
+    if (auto clip = ReviewController->component<IClipReview>()) clip->DisplayReview(Kind);
 }
 
 void LevelUpBonusCardSlot::SelectedCard(bool isSelected) {
@@ -84,7 +84,7 @@ void LevelUpDialogController::InitCardStructure() {
     _SelectedCardIndex = -1;
     SummonCardGroupPnl->component<LayoutGroup>()->setEnabled(true);
     for (const CharacterSoldierKind& kind : offer_.Kinds) {
-        auto* slot = LevelUpSlotPrefab->spawn(SummonCardGroupPnl).component<LevelUpBonusCardSlot>();
+        auto slot = LevelUpSlotPrefab->spawn(SummonCardGroupPnl).component<LevelUpBonusCardSlot>();
         slot->Initialize(*this, kind, static_cast<int>(LevelUpCardSlots.size()));
         LevelUpCardSlots.push_back(slot);
     }

@@ -40,7 +40,7 @@ void UltimateThankYouDialogController::PrepareShowDialog() {
     JoinBtn->isInteractable = true;
     InputTxt->setColor(kPlain);
     LightColumnEffect->play();
-    if (auto* clip = ReviewController->component<IClipReview>()) {
+    if (auto clip = ReviewController->component<IClipReview>()) {
         clip->DisplayReview(kReward);
         clip->ChangeSkin(kReward.SoldierSkinType);
     }
@@ -55,7 +55,7 @@ void UltimateThankYouDialogController::ShowDialog(Action callback, bool isAnim) 
 void UltimateThankYouDialogController::HideDialog(Action callback, bool isAnim) {
     LightColumnEffect->stop();
     _FirewordCoroutine.stop();
-    if (auto* clip = ReviewController->component<IClipReview>()) clip->StopReview();
+    if (auto clip = ReviewController->component<IClipReview>()) clip->StopReview();
     InputTxt->setText("");
     IHomeTab* home = IMenuScene::Instance->screen()->GetTabStartBattleGUI();
     if (home && PlayerData::Instance->PlayerDataFile.IsClaimedUltimateThankYouReward)

@@ -91,7 +91,7 @@ void UnlockTreasureItemDialog::AssignData(const TreasureArguments& arguments) {
     }
 
     const std::string& look = arguments.TreasureSkeletonDataAsset;
-    const auto* figure =
+    const auto figure =
         load<Figure>(look.empty() ? std::string(GAME_PATH::DEFAULT_TREASURE_SKELETON_DATA_ASSET) : look);
     if (figure) TreasureSkeleton->skeleton->wear(figure->look);
     TreasureSkeleton->Wait();

@@ -38,7 +38,7 @@ public:
     void HideDialog(Action callback, bool isAnim) override;
     void OnTouchEvent();  // closes it, once all is shown
 
-    const engine::Template* ItemPrefab = nullptr;
+    engine::Checked<const engine::Template> ItemPrefab;
     TreasureChest* TreasureSkeleton = nullptr;
     engine::ParticleSystem* TreasureDuskEffect = nullptr;
     engine::SceneObject* TouchArea = nullptr;

@@ -14,7 +14,7 @@ constexpr float kRise = 80, kRiseSeconds = 1.35f, kFadeIn = 0.2f, kFadeOutPart =
 // Over all that stands on the same canvas.
 template <class T>
 T* spawnOver(const SceneObject& source, const char* path) {
-    const auto* prefab = load<Template>(path);
+    const auto prefab = load<Template>(path);
     return prefab ? prefab->spawn(&source.parent()->topmost()).component<T>() : nullptr;
 }
 

@@ -51,7 +51,7 @@ SceneObject* ShopTabGUI::addGroup(const Shelf& shelf, const Items& items) {
     setTextOf(*group.ShopGroupName, "DescriptionTxt", shelf.description);
     group.ShopGroupItem = spawn("layouts/shop/group_items", ShopItemContent);
     for (const auto& item : items) {
-        auto* slot = spawn(shelf.slot, group.ShopGroupItem)->template component<Slot>();
+        auto slot = spawn(shelf.slot, group.ShopGroupItem)->template component<Slot>();
         slot->Initialize(item);
         group.ShopItems.push_back(slot);
     }
