@@ -18,6 +18,8 @@ struct Levels {
     std::vector<engine::Pixels> smaller;
 };
 Levels levelsOf(engine::TexturePage page, int smallerCopies);
+// Begins to read them beside the game, unless enough are being read.
+void begin(const engine::TexturePage& page, int smallerCopies);
 // Whoever can wait has them read beside the game, and asks again until they are there.
 std::optional<Levels> read(const engine::TexturePage& page, int smallerCopies, bool canWait);
 

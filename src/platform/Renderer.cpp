@@ -184,6 +184,10 @@ void Renderer::forget(Texture& texture) {
     texture.name = 0;
 }
 
+namespace {
+constexpr int kSmaller = 2;  // copies: in still smaller ones neighbours on the page would run into each other
+}
+
 // Only pages that are shown are taken, or will be soon.
 bool Renderer::takePages(const engine::DrawList& list) {
     constexpr int kLongestHold = 25;  // frames
@@ -193,15 +197,25 @@ bool Renderer::takePages(const engine::DrawList& list) {
     glActiveTexture(GL_TEXTURE0);
     float shown = 0, there = 0;
     const bool isCovered = pages.isCovered && !isPicture_;
+    std::vector<std::pair<engine::TexturePage*, Texture*>> changed;
     for (const engine::DrawList::Batch& batch : list.batches())
         for (std::uint32_t i = 0; i < batch.pageCount; ++i) {
             Texture& texture = textures_[batch.pages[i]];
             if (std::exchange(texture.drawn, frame_) == frame_) continue;
             engine::TexturePage* page = pages.find(batch.pages[i]);
             ++shown;
-            there += page && page->changedFrom != page->changedTo ? take(*page, texture, isCovered) : 1;
             if (page) page->isSoon = false;
+            if (page && page->changedFrom != page->changedTo)
+                changed.emplace_back(page, &texture);
+            else
+                ++there;
         }
+    for (std::size_t i = 0; i < changed.size(); ++i) {
+        // The next ones are read while this one goes to the card.
+        for (std::size_t next = i; next < changed.size(); ++next)
+            if (!changed[next].first->pieces.empty()) pictures::begin(*changed[next].first, kSmaller);
+        there += take(*changed[i].first, *changed[i].second, isCovered);
+    }
     for (std::size_t i = 0; i < textures_.size() && !isPicture_; ++i) {
         engine::TexturePage* page = pages.find(static_cast<engine::PageId>(i));
         if (!page || !page->isSoon) continue;
@@ -236,8 +250,6 @@ void Renderer::makeRoom() {
 }
 
 namespace {
-constexpr int kSmaller = 2;  // copies: in still smaller ones neighbours on the page would run into each other
-
 // Half as wide and high, each pixel the mean of four.
 engine::Pixels halved(const engine::Pixels& pixels, int width, int height) {
     engine::Pixels small;

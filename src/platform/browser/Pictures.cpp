@@ -119,6 +119,8 @@ std::optional<Levels> read(const engine::TexturePage& page, int smallerCopies, b
     return levelsOf(page, smallerCopies);
 }
 
+void begin(const engine::TexturePage&, int) {}  // the browser reads all that is ordered
+
 float lay(const engine::TexturePage& page, unsigned texture, int smallerCopies) {
     if (!pageIsOrdered(page.number)) {
         std::map<std::string, std::string> lines;

@@ -13,12 +13,16 @@ std::map<int, std::future<Levels>> underWay;  // by the number of the page
 constexpr std::size_t kAtATime = 2;           // each holds all pixels of its page
 }  // namespace
 
+void begin(const engine::TexturePage& page, int smallerCopies) {
+    if (underWay.size() < kAtATime && !underWay.contains(page.number))
+        underWay[page.number] = std::async(std::launch::async, levelsOf, page, smallerCopies);
+}
+
 std::optional<Levels> read(const engine::TexturePage& page, int smallerCopies, bool canWait) {
     const auto known = underWay.find(page.number);
     if (known == underWay.end()) {
         if (!canWait) return levelsOf(page, smallerCopies);
-        if (underWay.size() < kAtATime)
-            underWay[page.number] = std::async(std::launch::async, levelsOf, page, smallerCopies);
+        begin(page, smallerCopies);
         return std::nullopt;
     }
     if (canWait && known->second.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return std::nullopt;
