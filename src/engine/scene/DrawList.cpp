@@ -152,7 +152,8 @@ float DrawList::Fading::at(float y) const {
 
 void DrawList::add(PageId page, Corners at, Corners uv, Tints tints) {
     const Fading& fading = fadings_.back();
-    const bool isWhole = std::ranges::all_of(at, [&](Vec2 p) { return fading.at(p.y) == 1; });
+    const bool isWhole = (fading.below <= 0 && fading.above <= 0) ||
+                         std::ranges::all_of(at, [&](Vec2 p) { return fading.at(p.y) == 1; });
     isWhole ? put(page, at, uv, tints) : addFading(page, at, uv, tints);
 }
 
