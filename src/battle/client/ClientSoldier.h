@@ -111,7 +111,7 @@ public:
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
     engine::SceneObject* Body = nullptr;  // all that is seen of it
     engine::Checked<const engine::Template> HealthDisplayPrefabs;
-    HealthDisplay* HealthDisplayController = nullptr;
+    engine::Checked<HealthDisplay> HealthDisplayController;
 
 protected:
     engine::Skeleton& skeleton() const { return GetSpineSkeleton(); }  // short, for the views themselves

@@ -57,7 +57,7 @@ void UltimateThankYouDialogController::HideDialog(Action callback, bool isAnim) 
     _FirewordCoroutine.stop();
     if (auto clip = ReviewController->component<IClipReview>()) clip->StopReview();
     InputTxt->setText("");
-    IHomeTab* home = IMenuScene::Instance->screen()->GetTabStartBattleGUI();
+    IHomeTab* home = menuScreen().GetTabStartBattleGUI();
     if (home && PlayerData::Instance->PlayerDataFile.IsClaimedUltimateThankYouReward)
         home->DisableUltimateRewardGift(false);
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
@@ -103,10 +103,10 @@ void UltimateThankYouDialogController::OnInputFieldEndEdit() {
 
 void UltimateThankYouDialogController::OnJoinBtnTouch() { world().part<Browser>().open(GAME_SETTING::FACEBOOK_LINK); }
 void UltimateThankYouDialogController::OnRewardDialogTouch() {
-    IMenuScene::Instance->screen()->FlyToTab(TAB_GUI::CARDS, *RewardSlotImg, 0);
+    menuScreen().FlyToTab(TAB_GUI::CARDS, *RewardSlotImg, 0);
     OnBtnCloseTouch();
 }
-void UltimateThankYouDialogController::OnBtnCloseTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+void UltimateThankYouDialogController::OnBtnCloseTouch() { menuScreen().HideDialog(true); }
 
 COMPONENT(UltimateThankYouDialogController) {
     EXTENDS(IDialogGUIPanel);

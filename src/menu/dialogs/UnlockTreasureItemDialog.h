@@ -49,7 +49,7 @@ public:
 
 private:
     engine::Routine Show();
-    std::array<UnlockTreasureItem*, REWARD_CACHE_SIZE> items_{};
+    std::array<engine::Checked<UnlockTreasureItem>, REWARD_CACHE_SIZE> items_;
     std::size_t shown_ = 0;
     Action close_;
     engine::RoutineHandle reveal_;

@@ -35,7 +35,7 @@ void floatBoughtItem(const Image& picture, int number, std::optional<TAB_GUI> ho
     item->StartAnimation(picture.object());
     if (!home) return;
     tween::wait(item->object(), kRiseSeconds * (1 - kFadeOutPart)).then([item, home] {
-        IMenuScene::Instance->screen()->FlyToTab(*home, *item->DisplayImg, 0);
+        menuScreen().FlyToTab(*home, *item->DisplayImg, 0);
         item->DisplayImg->setAlpha(0);
     });
 }

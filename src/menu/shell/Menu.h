@@ -3,7 +3,7 @@
 // IDialogGUIPanel, FreeBaseDialog) and never another room; a test gives it fakes, and a screen that is not there is
 // null.
 //
-//   IMenuScene::Instance->screen()->dialogs()->ShowProfileDialog(true);
+//   menuScreen().dialogs()->ShowProfileDialog(true);
 #include <array>
 #include <functional>
 #include <string>
@@ -258,3 +258,6 @@ public:
     virtual void StopDailyCountdown() = 0;
     virtual void StartDailyCountdown() = 0;
 };
+
+// For whoever runs only while the menu is shown.
+inline IMenuScreen& menuScreen() { return *IMenuScene::Instance->screen(); }

@@ -20,9 +20,9 @@ bool holds(const List& list, const Value& value) {
 }
 
 void setTextOf(SceneObject& head, std::string_view name, std::string_view textID) {
-    SceneObject* field = head.child(name);
-    field->setActive(!textID.empty());
-    if (!textID.empty()) field->component<TextControl>()->setText(upperCase(DesignHelper::GetDesignText(textID)));
+    SceneObject& field = *head.child(name);
+    field.setActive(!textID.empty());
+    if (!textID.empty()) field.component<TextControl>()->setText(upperCase(DesignHelper::GetDesignText(textID)));
 }
 
 }  // namespace
