@@ -271,10 +271,9 @@ TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
     EXPECT_EQ(player::text("Name"), "Zööööë");
 
     name.activate();
-    name.selectAll();
-    typing::type("Al");
+    typing::press(TypingKey::BACKSPACE);
     typing::press(TypingKey::ENTER);
-    EXPECT_EQ(told() + name.text(), "typedAl");
+    EXPECT_EQ(told() + name.text(), "typedZöööö");
 
     // A text field of the platform knows the whole text and shows it in the control's place.
     Typing& typing = world.system<Typing>();
