@@ -97,9 +97,7 @@ void InputField::replace(int from, int to, std::string_view by) {
     show();
 }
 
-void InputField::OnType(std::string_view typed) {
-    replace(caret_, caret_, typed);
-}
+void InputField::OnType(std::string_view typed) { replace(caret_, caret_, typed); }
 
 void InputField::OnKey(TypingKey key) {
     using enum TypingKey;
