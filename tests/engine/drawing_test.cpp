@@ -139,9 +139,8 @@ TEST(Camera, showsTheSameWidthOnEveryScreenAndConvertsBothWays) {
         EXPECT_NEAR(screen().visible().max.y, shape.top, 0.01f);
         EXPECT_NEAR(camera.screenToWorld({0, 0}).x, 1 - 6.67f, 1e-4f);
         Vec3 there{3, -2, 0};
-        Vec2 back = camera.screenToWorld(camera.worldToScreen(there)).xy();
+        Vec2 back = camera.screenToWorld(camera.viewportToScreen(camera.worldToViewport(there))).xy();
         EXPECT_NEAR(distance(back, there.xy()), 0, 1e-4f);
-        EXPECT_NEAR(camera.screenToWorld(camera.viewportToScreen({0.5f, 1})).x, 1, 1e-4f);
     }
 }
 

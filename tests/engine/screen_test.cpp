@@ -271,9 +271,10 @@ TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
     EXPECT_EQ(player::text("Name"), "Zööööë");
 
     name.activate();
-    typing::press(TypingKey::BACKSPACE);
+    name.selectAll();
+    typing::type("Al");
     typing::press(TypingKey::ENTER);
-    EXPECT_EQ(told() + name.text(), "typedZöööö");
+    EXPECT_EQ(told() + name.text(), "typedAl");
 
     // A text field of the platform knows the whole text and shows it in the control's place.
     Typing& typing = world.system<Typing>();

@@ -12,6 +12,7 @@ namespace engine {
 
 namespace {
 constexpr float kPale = 0.45f;    // of the placeholder
+constexpr float kMarked = 0.3f;   // of the colour over a selected text
 constexpr float kBlink = 0.5f;    // seconds that the caret shows, and as long does not
 constexpr float kCaretWidth = 2;  // logical pixels
 
@@ -47,6 +48,7 @@ void InputField::setText(std::string to) {
     if (to == text_) return;
     text_ = std::move(to);
     caret_ = characters(text_);
+    selected_ = false;
     show();
     changed.send();
 }
@@ -63,9 +65,12 @@ void InputField::setColor(Color color) {
 
 void InputField::activate() {
     caret_ = characters(text_);
+    selected_ = false;
     if (isInteractable && object().isActive()) world().system<Typing>().setTypist(&object());
     show();
 }
+
+void InputField::selectAll() { selected_ = !text_.empty(); }
 
 void InputField::deactivate() {
     if (isEditing()) world().system<Typing>().setTypist(nullptr);
@@ -76,6 +81,7 @@ void InputField::activated(bool active) {
 }
 
 void InputField::OnEndTyping() {
+    selected_ = false;
     first_ = 0;
     show();
     if (object().isActive()) ended.send();
@@ -97,11 +103,15 @@ void InputField::replace(int from, int to, std::string_view by) {
     show();
 }
 
-void InputField::OnType(std::string_view typed) { replace(caret_, caret_, typed); }
+void InputField::OnType(std::string_view typed) {
+    selected_ ? replace(0, characters(text_), typed) : replace(caret_, caret_, typed);
+}
 
 void InputField::OnKey(TypingKey key) {
     using enum TypingKey;
     const int all = characters(text_);
+    if ((key == BACKSPACE || key == DELETE) && selected_) return replace(0, all, "");
+    selected_ = false;
     if (key == BACKSPACE && caret_ > 0) replace(caret_ - 1, caret_, "");
     if (key == DELETE && caret_ < all) replace(caret_, caret_ + 1, "");
     if (key == LEFT) caret_ = std::max(caret_ - 1, 0);
@@ -117,6 +127,7 @@ void InputField::OnPointerClick(const PointerEvent& event) {
     if (!isEditing()) activate();
     const float left = mark_->object().localPosition().x - width(first_, caret_);
     const float x = object().transform().inverse().apply(event.position).x - left;
+    selected_ = false;
     for (caret_ = first_; caret_ < characters(text_); ++caret_)
         if (x < (width(first_, caret_) + width(first_, caret_ + 1)) / 2) break;
     show();
@@ -142,19 +153,19 @@ void InputField::show() {
     label_->setColor(color_.withAlpha(color_.a * (isHint ? kPale : 1)));
 
     const Rect area = object().rectangle()->area();
-    const float free = area.size().x - width(first_, last);
+    const float whole = width(first_, last), free = area.size().x - whole;
     const float left = area.min.x + free * static_cast<float>(label_->alignX()) / 2;
     Rectangle& mark = Rectangle::of(mark_->object());
     mark.setPivot({0, 0.5f});
-    mark.setSize({kCaretWidth, label_->fontSize()});
-    mark_->object().setLocalPosition({left + width(first_, caret_), area.center().y, 0});
+    mark.setSize({selected_ ? whole : kCaretWidth, label_->fontSize()});
+    mark_->object().setLocalPosition({left + (selected_ ? 0 : width(first_, caret_)), area.center().y, 0});
 }
 
 void InputField::update(float) {
     const Typing& typing = world().system<Typing>();
-    const bool shows =
-        isEditing() && !typing.isShownByPlatform && std::fmod(world().unscaledTime(), 2 * kBlink) < kBlink;
-    mark_->setColor(color_.withAlpha(shows ? color_.a : 0));
+    const bool shows = isEditing() && !typing.isShownByPlatform &&
+                       (selected_ || std::fmod(world().unscaledTime(), 2 * kBlink) < kBlink);
+    mark_->setColor(color_.withAlpha(shows ? color_.a * (selected_ ? kMarked : 1) : 0));
 }
 
 COMPONENT(InputField) {

@@ -27,6 +27,7 @@ public:
     void setColor(Color color) override;
 
     void activate();    // as if it had been touched
+    void selectAll();   // what is typed next replaces the text
     void deactivate();  // ends editing
     bool isEditing() const;
 
@@ -47,11 +48,12 @@ private:
     void show();
 
     Checked<TextControl> label_;
-    Image* mark_ = nullptr;  // the caret
+    Image* mark_ = nullptr;  // the caret, or what lies behind a selected text
     std::string text_, placeholder_;
     Color color_ = Color::rgb(0xfffdf4);
     int caret_ = 0;  // characters before it
     int first_ = 0;  // the first that shows, where there is no room for all
+    bool selected_ = false;
 };
 
 }  // namespace engine

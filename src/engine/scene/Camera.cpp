@@ -27,6 +27,8 @@ Affine Camera::view() const {
 
 Vec3 Camera::screenToWorld(Vec2 point) const { return {view().inverse().apply(point), object().position().z}; }
 Vec2 Camera::worldToScreen(Vec3 world) const { return view().apply(world.xy()); }
+Vec2 Camera::worldToViewport(Vec3 world) const { return screenToViewport(worldToScreen(world)); }
 Vec2 Camera::viewportToScreen(Vec2 viewport) const { return viewport * screen().size(); }
+Vec2 Camera::screenToViewport(Vec2 point) const { return {point.x / screen().size().x, point.y / screen().size().y}; }
 
 }  // namespace engine

@@ -14,8 +14,10 @@ public:
 
     Vec3 screenToWorld(Vec2 screen) const;  // on the camera's own z
     Vec2 worldToScreen(Vec3 world) const;
-    Vec2 viewportToScreen(Vec2 viewport) const;  // from 0 to 1, beginning at the lower left corner
-    Affine view() const;                         // world to screen
+    Vec2 worldToViewport(Vec3 world) const;  // 0 to 1 from the lower left corner
+    Vec2 viewportToScreen(Vec2 viewport) const;
+    Vec2 screenToViewport(Vec2 screen) const;
+    Affine view() const;  // world to screen
 
     void created() override;
     void destroyed() override;

@@ -205,6 +205,8 @@ Tween& moveLocalY(O& o, float to, float s) { return axis<&Vec3::y, &O::localPosi
 Tween& moveX(O& o, float to, float s) { return axis<&Vec3::x, &O::position, &O::setPosition>(o, to, s); }
 Tween& moveY(O& o, float to, float s) { return axis<&Vec3::y, &O::position, &O::setPosition>(o, to, s); }
 Tween& scale(O& o, Vec3 to, float s) { return whole<&O::localScale, &O::setLocalScale>(o, to, s); }
+Tween& scaleX(O& o, float to, float s) { return axis<&Vec3::x, &O::localScale, &O::setLocalScale>(o, to, s); }
+Tween& scaleY(O& o, float to, float s) { return axis<&Vec3::y, &O::localScale, &O::setLocalScale>(o, to, s); }
 Tween& turn(O& o, float to, float s) { return axis<&Vec3::z, &O::localEulerAngles, &O::setLocalEulerAngles>(o, to, s); }
 
 Tween& moveAlong(SceneObject& object, std::vector<Vec3> points, float seconds) {

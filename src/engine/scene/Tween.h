@@ -101,6 +101,8 @@ Tween& moveY(SceneObject& object, float to, float seconds);
 // Along cubic Bezier pieces in world space: start, two handles, end, two handles, end …
 Tween& moveAlong(SceneObject& object, std::vector<Vec3> points, float seconds);
 Tween& scale(SceneObject& object, Vec3 to, float seconds);
+Tween& scaleX(SceneObject& object, float to, float seconds);
+Tween& scaleY(SceneObject& object, float to, float seconds);
 Tween& turn(SceneObject& object, float degrees, float seconds);  // about z, local
 // The look is a component of the object; its colour with alpha, or the alpha alone.
 Tween& color(SceneObject& object, Tinted& look, Color to, float seconds);
