@@ -181,7 +181,7 @@ private:
     float _UntilAttackPlace = 0;  // seconds
     engine::Vec2 _LastPlace, aside_;
     float _StandsFor = 0;  // seconds
-    engine::Skeleton* _SkeletonAnimation = nullptr;
+    engine::Checked<engine::Skeleton> _SkeletonAnimation;
     std::vector<BUFF_EFFECT_TYPE> _BuffedList;  // in the order they came; the host ends them
     engine::Ref<DruidMagicRope> _Rope;
     engine::ParticleSystem* _WaterFootStepEff = nullptr;
