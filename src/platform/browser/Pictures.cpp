@@ -73,7 +73,9 @@ EM_JS(float, pageLay, (int page, int name, int width, int height, int levels, bo
     };
     for (const file of order.files) {
         if (!file.bitmap || !hasTime()) continue;
-        if (file.cut.length) {
+        if (file.isLaid) {
+            // Giving its memory back takes a moment too.
+        } else if (file.cut.length) {
             if (!lay(file, file.pieces[0][4], file.pieces[0][5])) continue;
         } else {
             if (!file.whole) {
@@ -94,6 +96,8 @@ EM_JS(float, pageLay, (int page, int name, int width, int height, int levels, bo
             gl.deleteTexture(file.whole);
             file.whole = null;
         }
+        file.isLaid = true;
+        if (!hasTime()) break;
         file.bitmap.close();
         file.bitmap = null;
         file.isThere = true;
