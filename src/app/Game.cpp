@@ -38,6 +38,6 @@ void startGame(engine::World& world, std::string_view scene) {
     GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
     if (scene == SCENE_NAME::TUT_GAMEPLAY) chooseTutorialBattle();
     for (const char* overlay : {"Prefabs/GUI/Loading", "Prefabs/GUI/SaveNotice"})
-        if (const auto* prefab = engine::load<engine::Template>(overlay)) prefab->spawn();
+        if (const auto prefab = engine::load<engine::Template>(overlay)) prefab->spawn();
     world.loadScene(std::string(scene));
 }

@@ -18,7 +18,7 @@ public:
 
 private:
     engine::Routine appear();
-    engine::CanvasGroup* _CanvasGroup_CP = nullptr;
+    engine::Checked<engine::CanvasGroup> _CanvasGroup_CP;
 };
 
 // The game's name: it drops in letter by letter, then it lives.

@@ -9,7 +9,7 @@ using namespace engine;
 
 void addDebugMenu(World& world) {
     World::Use use(world);
-    if (const auto* menu = load<Template>("layouts/debug/menu")) menu->spawn().keep();
+    if (const auto menu = load<Template>("layouts/debug/menu")) menu->spawn().keep();
 }
 
 void DebugMenu::update(float) {

@@ -51,11 +51,11 @@ void frame(DrawList& list, Rect area, Color color) {
 
 // Where touches end, for one control and all below it.
 void touchAreas(DrawList& list, const SceneObject& object, bool acts) {
-    const auto* group = object.component<CanvasGroup>();
+    const auto group = object.component<CanvasGroup>();
     if (!object.isActive() || (group && !group->blocksTouches)) return;
     acts = acts || object.component<PointerClickHandler>() || object.component<PointerDownHandler>() ||
            object.component<DragHandler>();
-    if (const auto* graphic = object.component<Graphic>(); graphic && graphic->catchesTouches)
+    if (const auto graphic = object.component<Graphic>(); graphic && graphic->catchesTouches)
         frame(list, graphic->worldBounds(), acts ? kActs : kBlocks);
     for (int i = 0; i < object.childCount(); ++i) touchAreas(list, *object.child(i), acts);
 }

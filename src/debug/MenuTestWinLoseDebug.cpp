@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 void rebuildCards() {
-    if (ICardsTab* cards = IMenuScene::Instance->screen()->GetTabCardEquipment()) cards->Rebuild();
+    if (ICardsTab* cards = menuScreen().GetTabCardEquipment()) cards->Rebuild();
 }
 }  // namespace
 
@@ -42,7 +42,7 @@ void MenuTestWinLoseDebug::CompleteABattle(bool, int scores) {
         player.IncreasePlayerXP(DesignHelper::GetDesignBonusXPLevelUp(player.PlayerDataFile.Level - 1));
         rebuildCards();
     }
-    IMenuScene::Instance->screen()->RefreshTopGUI();
+    menuScreen().RefreshTopGUI();
 }
 
 void MenuTestWinLoseDebug::ReturnToBegin() {
@@ -53,7 +53,7 @@ void MenuTestWinLoseDebug::ReturnToBegin() {
     EmptyFoldier(GameDataHelper::GetGameDirectorySavePath());
     player.LoadPlayerData();
     player.InitializePlayerDeckData();
-    IMenuScene::Instance->screen()->RefreshTopGUI();
+    menuScreen().RefreshTopGUI();
     rebuildCards();
 }
 

@@ -28,7 +28,7 @@ public:
     void OnNewPlayerUpdateOtherPlayer(int newPlayerID, const std::string& name, int id, engine::Vec3 position);
     void OnPlayerUpdatePosition(int id, engine::Vec3 position);
 
-    const engine::Template* SpherePrefab = nullptr;
+    engine::Checked<const engine::Template> SpherePrefab;
     const std::vector<TestPhoton*>& spheres() const { return _SphereList; }
 
 private:

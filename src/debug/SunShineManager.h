@@ -10,10 +10,10 @@ public:
     void Initialize();
     void UpdateSunShine(float dt);
 
-    const engine::Template* SunshinePrefab = nullptr;  // a ray
+    engine::Checked<const engine::Template> SunshinePrefab;  // a ray
     int SunshineNumber = 0;
     float LIMIT_RIGHT = 0, Speed = 0;  // the end of the way, and units of it a second
-    std::vector<engine::SpriteRenderer*> Sunshines;
+    std::vector<engine::Checked<engine::SpriteRenderer>> Sunshines;
 };
 
 class SunshineGroup : public VornGameObject {
@@ -22,9 +22,9 @@ public:
     void UpdateSunShineGroup(float dt);
     void DeleteSunshineList();
 
-    const engine::Template* SunshinePrefab = nullptr;  // a set
-    std::vector<engine::Vec3> SunshinePosArray;        // in the world
-    std::vector<Sunshine*> SunshineList;
+    engine::Checked<const engine::Template> SunshinePrefab;  // a set
+    std::vector<engine::Vec3> SunshinePosArray;              // in the world
+    std::vector<engine::Checked<Sunshine>> SunshineList;
 };
 
 // An arrangement to choose from: an object for the place of each set.
@@ -39,10 +39,10 @@ public:
     void UpdateSunShineManager(float dt);
     void DeleteSunshineGroup();
 
-    const engine::Template* SunshineGroupPrefab = nullptr;
+    engine::Checked<const engine::Template> SunshineGroupPrefab;
     std::vector<SunshineGroupConfig*> SunshineGroupConfigs;
     SunshineGroup* selected() const { return _SelectedGroup; }
 
 private:
-    SunshineGroup* _SelectedGroup = nullptr;
+    engine::Checked<SunshineGroup> _SelectedGroup;
 };

@@ -52,7 +52,7 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     fitScreen();
     if (isLive) machine_->serve(*world_);
     begin(*world_);
-    if (const auto* picture = icon.empty() || !isOpen_ ? nullptr : engine::load<engine::Sprite>(icon))
+    if (const auto picture = icon.empty() || !isOpen_ ? nullptr : engine::load<engine::Sprite>(icon))
         machine_->setIcon(*picture);
 
     if (!options_.shot.empty()) return savePicture();

@@ -26,7 +26,7 @@ void LocalizationManager::LocalizeGameTexts() {
 }
 
 void LocalizationTextController::RefreshLocalizationText() {
-    auto* control = object().component<engine::TextControl>();
+    auto control = object().component<engine::TextControl>();
     if (!control) return;
     if (TextID.empty()) TextID = control->text();
     if (!LocalizationManager::Instance) return;

@@ -13,7 +13,7 @@ void DotsAnimation::StartAnim() {
 }
 
 engine::Routine DotsAnimation::animate() {
-    auto* shown = object().component<engine::TextControl>();
+    auto shown = object().component<engine::TextControl>();
     for (;;) {
         shown->setText(PreDefineText + std::string(static_cast<std::size_t>(dots_), '.'));
         co_await engine::seconds(Time);

@@ -10,7 +10,7 @@ public:
     void StartEffectLoop(engine::Vec3 oriScale, engine::Vec3 desScale, float animTime);
     void StopEffect();  // back to the scale at rest; the picture stays as clear as it is
 
-    engine::Image* DisplayImage = nullptr;
+    engine::Checked<engine::Image> DisplayImage;
     engine::Vec3 OriginScale{1, 1, 1}, DesScale{1, 1, 1};
 
 private:

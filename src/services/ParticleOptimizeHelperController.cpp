@@ -40,7 +40,7 @@ void ParticleOptimizeHelperController::PlayOptimizeParticleEffect(ParticleSystem
 void ParticleOptimizeComponent::started() {
     const ParticleOptimizeHelperController* controller = ParticleOptimizeHelperController::Instance;
     if (!controller) return;
-    if (auto* own = object().component<ParticleSystem>()) return controller->OptimizeParticleEffectAndChilds(*own);
+    if (auto own = object().component<ParticleSystem>()) return controller->OptimizeParticleEffectAndChilds(*own);
     for (ParticleSystem* each : object().findAll<ParticleSystem>()) controller->OptimizeParticleEffect(*each);
 }
 

@@ -4,11 +4,14 @@
 // Other touches than the usual ones: test_app --gtest_filter='*Restless*' --gtest_random_seed=7
 #include <array>
 #include <optional>
+#include <set>
 
 #include "engine/base/Log.h"
+#include "engine/controls/Button.h"
 #include "engine/scene/Screen.h"
 #include "support/FirstBattle.h"
 #include "support/Road.h"
+#include "tools/film/Veteran.h"
 
 using namespace firstbattle;
 
@@ -125,6 +128,31 @@ TEST_P(Restless, StillSendsStickersAndTeams) {
     ASSERT_TRUE(comes([&] { return stamina.GetCurrentStamina() >= 6; }));
     player::drag(cardOf(SOLDIER_CLASS::GIANT), {200, 300});
     EXPECT_LT(stamina.GetCurrentStamina(), 4);
+}
+
+TEST_P(Restless, WandersThroughMenuAndBattles) {
+    begin();
+    makeVeteran(*PlayerData::Instance);
+    world.loadScene(std::string(SCENE_NAME::MENU));
+    world.run(2);
+    while (world.unscaledTime() < 600) {
+        const Vec2 place = anywhere();
+        if (dice.chance(75))
+            player::press(place);
+        else
+            player::drag(place, anywhere());
+        world.run(dice.real(0, dice.chance(10) ? 6 : 0.6f));
+        if (dice.chance(2)) fidget(5, [] { return false; });
+    }
+    const SavedPlayerData& has = PlayerData::Instance->PlayerDataFile;
+    EXPECT_GE(std::min({has.Coin, has.Money, has.TalentStone, has.RemainStaminaForEnterBattle}), 0);
+    for (const auto& deck : PlayerData::Instance->PlayerDecksData.Decks)
+        EXPECT_EQ(std::set(deck.CLASSES.begin(), deck.CLASSES.end()).size(), deck.CLASSES.size());
+    // Whatever he has opened can be used or left.
+    world.run(60);
+    EXPECT_TRUE(std::ranges::any_of(world.findAll<Button>(), [&](const Button* button) {
+        return Input::hit(world, button->object().position().xy()) == &button->object();
+    }));
 }
 
 INSTANTIATE_TEST_SUITE_P(Touches, Restless, testing::Range(0, 2));

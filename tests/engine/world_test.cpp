@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Tween.h"
 
@@ -173,6 +174,25 @@ TEST_F(WorldTest, AFailureEndsOnlyItsOwnCall) {
     EXPECT_TRUE(lines.contains("update of bad: no target"));
 }
 
+TEST_F(WorldTest, WhatFailsInEveryFrameIsWrittenNowAndThen) {
+    struct Broken : Component {
+        void update(float) override { throw std::runtime_error(reason); }
+        std::string reason = "no target";
+    };
+    log::Capture lines;
+    const int before = log::failureCount();
+    Broken& broken = world.create("bad").add<Broken>();
+    for (int i = 0; i < 150; ++i) world.step();
+    broken.reason = "no way";
+    world.step();
+    EXPECT_EQ(log::failureCount(), before + 151);
+    std::vector<std::string> written;
+    for (const log::Line& line : lines.lines()) written.push_back(line.text);
+    EXPECT_EQ(written, (std::vector<std::string>{
+                           "failed: update of bad: no target", "failed: update of bad: no target (10 times)",
+                           "failed: update of bad: no target (100 times)", "failed: update of bad: no way"}));
+}
+
 TEST_F(WorldTest, WhoeverUsesWhatIsGoneLearnsItsName) {
     struct Forgetful : Component {
         void started() override { lost->setEnabled(false); }
@@ -188,7 +208,27 @@ TEST_F(WorldTest, WhoeverUsesWhatIsGoneLearnsItsName) {
     world.step();
     EXPECT_EQ(lines.count("start of one"), 0);
     EXPECT_EQ(lines.count("start of two: there is no Plain"), 1);
-    EXPECT_EQ(lines.count("update of one: there is no Only"), 2);
+    EXPECT_EQ(lines.count("update of one: there is no Only"), 1);
+}
+
+TEST_F(WorldTest, WhoeverUsesWhatAnObjectLacksLearnsWhatAndWhere) {
+    SceneObject& button = world.create("button");
+    const std::pair<const char*, std::function<void()>> uses[] = {
+        {"there is no Plain in button", [&] { button.component<Plain>()->setEnabled(false); }},
+        {"there is no Plain in button", [&] { button.find<Plain>()->setEnabled(false); }},
+        {"there is no Rectangle in button", [&] { button.rectangle()->setSize({}); }},
+        {"there is no SceneObject in button", [&] { button.child("label")->setActive(false); }},
+        {"there is no SceneObject in button", [&] { button.parent()->setActive(false); }},
+    };
+    for (const auto& [message, use] : uses) {
+        try {
+            use();
+            ADD_FAILURE() << message;
+        } catch (const std::logic_error& fault) {
+            EXPECT_STREQ(fault.what(), message);
+        }
+    }
+    EXPECT_EQ(button.component<Plain>(), nullptr);  // to ask is no mistake
 }
 
 TEST_F(WorldTest, ReferencesDieWithTheirObject) {

@@ -6,6 +6,7 @@
 //   await phone.picture('menu.png');
 import {chromium} from 'playwright-core';
 
+const pause = milliseconds => new Promise(done => setTimeout(done, milliseconds));
 let browser;
 const places = ['chromium', 'chromium-browser', 'google-chrome'].map(name => `/usr/bin/${name}`);
 
@@ -55,7 +56,7 @@ export class Phone {
   // What a player sees of a control, or of the game when no name is given; null when it isn't there.
   see(name = '') { return this.page.evaluate(wanted => window.game ? window.game.see(wanted) : null, name); }
   async until(what, seconds = 30, why = String(what)) {
-    for (const end = Date.now() + seconds * 1000; Date.now() < end; await this.page.waitForTimeout(50)) {
+    for (const end = Date.now() + seconds * 1000; Date.now() < end; await pause(50)) {
       const found = await what();
       if (found) return found;
     }
@@ -71,14 +72,14 @@ export class Phone {
   }
   async touchAt(place) {
     await this.touch('touchStart', place);
-    await this.page.waitForTimeout(60);
+    await pause(60);
     await this.touch('touchEnd');
   }
   async drag(from, to, milliseconds = 300) {
     const steps = 8;
     await this.touch('touchStart', from);
     for (let i = 1; i <= steps; ++i) {
-      await this.page.waitForTimeout(milliseconds / steps);
+      await pause(milliseconds / steps);
       await this.touch('touchMove', [0, 1].map(k => from[k] + (to[k] - from[k]) * i / steps));
     }
     await this.touch('touchEnd');

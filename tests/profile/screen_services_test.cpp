@@ -29,7 +29,7 @@ TEST(Stickers, HaveAnAnimationAndAPictureForTheirButton) {
     engine::World::Use use(world);
     for (STICKER_SET set :
          {STICKER_SET::TEXT, STICKER_SET::GUNNER, STICKER_SET::TREANT, STICKER_SET::AXE, STICKER_SET::QUEEN}) {
-        auto* figure = engine::load<engine::Figure>(StickerHelper::GetSpineDataAsset(set));
+        auto figure = engine::load<engine::Figure>(StickerHelper::GetSpineDataAsset(set));
         ASSERT_TRUE(figure) << engine::enumName(set);
         EXPECT_TRUE(StickerHelper::GetDefaultAvatarStickerSprite(set));
         for (const Sticker& sticker : StickerHelper::GetStickers(set)) {

@@ -70,7 +70,7 @@ testing::AssertionResult comes(Condition condition, float longest = 60) {
 
 inline std::string text(std::string_view name) {
     engine::SceneObject* object = find(name);
-    auto* control = object ? object->find<engine::TextControl>() : nullptr;
+    auto control = object ? object->find<engine::TextControl>() : nullptr;
     if (object && !control) ADD_FAILURE() << name << " has no text";
     return control ? control->text() : std::string();
 }

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 #include <memory>
+#include <mutex>
 
 #include "bake/Job.h"
 #include "bake/Loudness.h"
@@ -212,8 +213,12 @@ std::vector<float> perform(const Score& score) {
     fluid_settings_setnum(settings.get(), "synth.gain", 0.4);
     fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
     fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);  // only what is played
+    // The first synthesizer makes tables for all of them. Others that begin meanwhile play without.
+    static std::mutex beginning;
+    std::unique_lock lock(beginning);
     std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)> synth(new_fluid_synth(settings.get()),
                                                                         delete_fluid_synth);
+    lock.unlock();
     if (fluid_synth_sfload(synth.get(), kInstruments, 1) == FLUID_FAILED)
         throw BakeError(join("cannot read ", kInstruments, "; tools/install-packages brings it"));
     int channel = 0;

@@ -69,7 +69,7 @@ private:
                 screen().height - 70 - kField.y * static_cast<float>(number / 2 + 1)};
     }
     void show(int number, int moment) {
-        const auto* effect = load<Template>(paths_[static_cast<std::size_t>(first_ + number)]);
+        const auto effect = load<Template>(paths_[static_cast<std::size_t>(first_ + number)]);
         if (!effect) return;
         const Vec2 place = cornerOf(number) + kField * Vec2{static_cast<float>(moment) + 0.5f, 0.35f};
         SceneObject& copy = effect->spawn(&object());

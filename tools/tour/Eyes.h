@@ -3,7 +3,7 @@
 //
 //   for (const std::string& fault : Eyes(world).faults()) …
 //
-// It knows texts, the plates that they stand on and buttons, not pictures.
+// It knows texts, the plates that they stand on, buttons, and whether the picture reaches the sides.
 #include <cmath>
 #include <optional>
 #include <string>
@@ -14,6 +14,8 @@
 #include "engine/controls/CanvasGroup.h"
 #include "engine/controls/Image.h"
 #include "engine/controls/TextControl.h"
+#include "engine/pictures/SpriteRenderer.h"
+#include "engine/scene/Camera.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/Screen.h"
 
@@ -39,6 +41,11 @@ public:
                 if (touch(other->ink, text.ink))
                     all.push_back(engine::join(name, " lies on ", pathOf(*other->object), " \"", other->text, "\""));
         }
+        constexpr int kSteps = 10;
+        for (int i = 0; i <= kSteps; ++i)
+            for (const bool isRight : {false, true})
+                if (const engine::Vec2 place = onTheEdge(isRight, static_cast<float>(i) / kSteps); !isPainted(place))
+                    all.push_back(engine::join("nothing is painted at ", place.x, " ", place.y));
         for (const Button& button : buttons_)
             if (!holds(free, button.area) && !holds(button.area, free))
                 all.push_back(engine::join(pathOf(*button.object), " leaves the screen"));
@@ -46,6 +53,19 @@ public:
     }
 
 private:
+    static engine::Vec2 onTheEdge(bool isRight, float height) {
+        const engine::Rect seen = engine::screen().visible();
+        return {isRight ? seen.max.x - 2 : seen.min.x + 2, engine::lerp(seen.min, seen.max, 0.01f + 0.98f * height).y};
+    }
+    bool isPainted(engine::Vec2 place) const {
+        for (const Picture& picture : pictures_)
+            if (picture.area.contains(place)) return true;
+        const engine::Camera* camera = engine::Camera::main();
+        for (const engine::SpriteRenderer* sprite : world_.findAll<engine::SpriteRenderer>())
+            if (sprite->worldBounds().contains(camera->screenToWorld(place).xy())) return true;
+        return false;
+    }
+
     static constexpr float kSmallest = 18;  // logical pixels: 9 points on a phone that is 375 high
 
     struct Text {

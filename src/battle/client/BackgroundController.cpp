@@ -16,8 +16,9 @@ void dress(engine::SpriteRenderer& piece, std::string_view drawing, MINI_MAP map
     if (const engine::Sprite* sprite = LevelUpLooks::inLand(drawing, piece.sprite->name, map)) piece.sprite = sprite;
 }
 
-void dress(engine::SpriteRenderer& land, engine::SceneObject& decorations, engine::SceneObject& life, MINI_MAP map) {
-    dress(land, "scenery/field", map);
+void dress(const std::array<engine::SpriteRenderer*, 2>& land, engine::SceneObject& decorations,
+           engine::SceneObject& life, MINI_MAP map) {
+    for (engine::SpriteRenderer* piece : land) dress(*piece, "scenery/field", map);
     for (int i = 0; i < life.childCount(); ++i) life.child(i)->setActive(i == static_cast<int>(map));
     for (auto* piece : decorations.findAll<engine::SpriteRenderer>()) dress(*piece, "scenery/things", map);
 }
@@ -31,21 +32,21 @@ void BackgroundController::UpdateBackgroundController(float updateTime) {
 
 void BackgroundController::CreateHomeMap(MINI_MAP map) {
     homeMap_ = map;
-    dress(*HomeLand, *HomeDecorations, *HomeLife, map);
+    dress(HomeLand, *HomeDecorations, *HomeLife, map);
     BGSpawner->Populate(map, true);
 }
 
 void BackgroundController::CreateEnemyMap(MINI_MAP map) {
     enemyMap_ = map;
-    dress(*EnemyLand, *EnemyDecorations, *EnemyLife, map);
+    dress(EnemyLand, *EnemyDecorations, *EnemyLife, map);
     BGSpawner->Populate(map, false);
 }
 
 void BackgroundController::CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) {
     const bool isSunny = world().cosmetic.chance(50), hasIce = homeMap == MINI_MAP::ICE || enemyMap == MINI_MAP::ICE;
-    const auto* weather = engine::load<engine::Template>(isSunny  ? "Prefabs/Weather/Sunshine"
-                                                         : hasIce ? "Prefabs/Weather/Snow"
-                                                                  : "Prefabs/Weather/Rain");
+    const auto weather = engine::load<engine::Template>(isSunny  ? "Prefabs/Weather/Sunshine"
+                                                        : hasIce ? "Prefabs/Weather/Snow"
+                                                                 : "Prefabs/Weather/Rain");
     if (weather) weather->spawn(&object()).setLocalPosition({0, 0, PRE_DEFINE_POSITION::WEATHER_POS_Z});
 }
 

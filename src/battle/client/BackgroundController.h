@@ -20,7 +20,7 @@ public:
     void PlayFenceDamageEffect(bool isHome) override;
     void SetFenceColorBreak(bool isHome, bool isBroken) override;
 
-    engine::SpriteRenderer *HomeLand = nullptr, *EnemyLand = nullptr;             // the ground
+    std::array<engine::SpriteRenderer*, 2> HomeLand{}, EnemyLand{};               // the ground, and what lies beyond
     engine::SceneObject *HomeDecorations = nullptr, *EnemyDecorations = nullptr;  // what stands on it
     engine::SceneObject *HomeLife = nullptr, *EnemyLife = nullptr;  // what drifts over it, a child for each MINI_MAP
     std::array<engine::SpriteRenderer*, 4> FenceParts{};            // top and bottom, home then enemy

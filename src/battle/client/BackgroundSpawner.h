@@ -21,7 +21,7 @@ private:
     void run();
     void become(std::string_view animal);
 
-    engine::Skeleton* skeleton_ = nullptr;
+    engine::Checked<engine::Skeleton> skeleton_;
     engine::Vec3 home_;
     bool isAway_ = false;
     float left_ = 0;  // seconds of the present spell

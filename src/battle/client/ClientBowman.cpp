@@ -7,7 +7,7 @@
 using engine::Vec3;
 
 void ClientBowman::InitializeHealthDisplay() {
-    display_ = dynamic_cast<HealthTextDisplay*>(HealthDisplayController);
+    display_ = dynamic_cast<HealthTextDisplay*>(HealthDisplayController.get());
     display_->Initialize(isHome(), Design_Data.Hp);
 }
 

@@ -44,7 +44,7 @@ void ClientCastle::Initialize(const Ser_Pillar& pillarData, int layer) {
     const float size = 2 * pillarData.BoundRange;
     boundBox_ = engine::Rect::around((place + GetBoundOffset()).xy(), {size, size});
 
-    if (const auto* health = engine::load<engine::Template>("Prefabs/HealthTextDisplay"))
+    if (const auto health = engine::load<engine::Template>("Prefabs/HealthTextDisplay"))
         HealthDisplayController = health->spawn(HealthPlace).component<HealthTextDisplay>();
     if (HealthDisplayController) HealthDisplayController->Initialize(isHome(), MaxHp);
     LevelUpLooks::dressDebris(BreakEff->object(), isHome());

@@ -29,7 +29,7 @@ namespace {
 
 template <class T>
 T* spawn(std::string_view path, engine::SceneObject* parent) {
-    const auto* prefab = engine::load<engine::Template>(path);
+    const auto prefab = engine::load<engine::Template>(path);
     T* made = prefab ? prefab->spawn(parent).template component<T>() : nullptr;
     if (!made) engine::log::error("No battle without ", path);
     return made;

@@ -8,7 +8,7 @@
 
 bool ClientPillar::isHome() const { return GameManagerController::Instance->GetIsHome(ClientID); }
 
-ClientKingdom* ClientPillar::kingdom() const {
+engine::Checked<ClientKingdom> ClientPillar::kingdom() const {
     const KingdomManagerClient* client = KingdomManagerClient::current();
     return client ? client->GetKingdom(ClientID) : nullptr;
 }

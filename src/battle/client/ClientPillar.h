@@ -59,7 +59,7 @@ protected:
     virtual void Death() = 0;
     virtual int maxHpOfLevel(int level) const = 0;
     virtual void showLevel(int level, bool isAnim) = 0;
-    ClientKingdom* kingdom() const;  // null when no battle runs around it
+    engine::Checked<ClientKingdom> kingdom() const;  // null when no battle runs around it
 
     MINI_MAP land_ = MINI_MAP::HOLLY;
     int _CurrentHp = 0;

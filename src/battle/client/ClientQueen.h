@@ -21,5 +21,5 @@ public:
 private:
     void play(std::string_view animation, bool isLoop);
 
-    engine::Skeleton* skeleton_ = nullptr;
+    engine::Checked<engine::Skeleton> skeleton_;
 };

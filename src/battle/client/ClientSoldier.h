@@ -110,8 +110,8 @@ public:
     Ser_Soldier Design_Data;
     SOLDIER_TYPE SoldierType = SOLDIER_TYPE::GROUND;
     engine::SceneObject* Body = nullptr;  // all that is seen of it
-    const engine::Template* HealthDisplayPrefabs = nullptr;
-    HealthDisplay* HealthDisplayController = nullptr;
+    engine::Checked<const engine::Template> HealthDisplayPrefabs;
+    engine::Checked<HealthDisplay> HealthDisplayController;
 
 protected:
     engine::Skeleton& skeleton() const { return GetSpineSkeleton(); }  // short, for the views themselves

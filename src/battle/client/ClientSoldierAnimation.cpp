@@ -198,7 +198,7 @@ void ClientSoldier::ChangeSkin(SOLDIER_SKIN_TYPE skin) {
 // The light from below when the kingdom reaches its next level.
 void ClientSoldier::showLevelUp() {
     constexpr float kSeconds = 3, kInFront = -0.001f;
-    auto* light = engine::load<engine::Template>("Prefabs/Effects/Spines/LevelUpEffect");
+    auto light = engine::load<engine::Template>("Prefabs/Effects/Spines/LevelUpEffect");
     if (!light) return;
     engine::SceneObject& effect = light->spawn(&skeleton().object());
     effect.setName(std::string(kLevelUpEffect));
@@ -224,7 +224,7 @@ void ClientSoldier::UpdateWaterStepFoot() {
 void ClientSoldier::createWaterFootEffect() {
     constexpr float kBehind = 0.01f;
     int foot = skeleton().bone(SPINE_BONE_NAME::SOLDIER_WATER_FOOT_BONE);
-    auto* splash = engine::load<engine::Template>(GAME_PATH::WATER_FOOT_PREFAB_PATH);
+    auto splash = engine::load<engine::Template>(GAME_PATH::WATER_FOOT_PREFAB_PATH);
     if (foot < 0 || !splash) return;
     engine::SceneObject& effect = splash->spawn(&skeleton().object());
     effect.setLocalPosition(Vec3(skeleton().boneLocalPlace(foot), kBehind));

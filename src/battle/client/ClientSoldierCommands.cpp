@@ -87,7 +87,7 @@ void ClientSoldier::Injure() {
 }
 
 void ClientSoldier::RefreshHp(int currentHp) {
-    const auto* healing =
+    const auto healing =
         currentHp > _CurrentHp
             ? engine::load<engine::Template>(engine::join("Prefabs/Effects/", BuffHpController::HEALING_PREFAB_NAME))
             : nullptr;

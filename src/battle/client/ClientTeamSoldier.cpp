@@ -140,7 +140,7 @@ void ClientTeamSoldier::SetDeployState() {
     AudioController::get().PlaySound(AudioClipDefines::EFFECT_TIME_COUTNING);
     if (TeamRace == SOLDIER_RACE::TITAN) return SetMarchingState();
 
-    if (const auto* clock = engine::load<engine::Template>("Prefabs/Select/DeployClockController")) {
+    if (const auto clock = engine::load<engine::Template>("Prefabs/Select/DeployClockController")) {
         _DeployDisplay_CG = clock->spawn(&object()).component<DeployClockController>();
         _DeployDisplay_CG->Initialize(battle.GetIsHome(ClientID));
         _DeployDisplay_CG->object().setPosition(clockPlace());

@@ -15,6 +15,6 @@ public:
     void UpdateMagicRope();  // around the feet, or the body of a unit that flies now
 
 private:
-    engine::Skeleton* skeleton_ = nullptr;
+    engine::Checked<engine::Skeleton> skeleton_;
     engine::Ref<ClientSoldier> unit_;
 };

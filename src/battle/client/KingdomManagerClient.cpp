@@ -60,7 +60,7 @@ void KingdomManagerClient::UpdateClient(float updateTime) {
 
 // ---- the two sides ----
 
-ClientKingdom* KingdomManagerClient::GetKingdom(std::string_view clientID) const {
+engine::Checked<ClientKingdom> KingdomManagerClient::GetKingdom(std::string_view clientID) const {
     for (ClientKingdom* kingdom : {home_, enemy_})
         if (kingdom && kingdom->ClientID() == clientID) return kingdom;
     return nullptr;
@@ -71,7 +71,7 @@ void KingdomManagerClient::join(const std::string& clientID) {
     if (!side || GetKingdom(clientID)) return;
     fillScreen(*side);
 
-    const auto* prefab = engine::load<engine::Template>(GAME_PATH::KINGDOM_PREFAB_PATH);
+    const auto prefab = engine::load<engine::Template>(GAME_PATH::KINGDOM_PREFAB_PATH);
     if (!prefab) return engine::log::error("No battle without ", GAME_PATH::KINGDOM_PREFAB_PATH);
     auto& kingdom = *prefab->spawn(&object()).component<ClientKingdom>();
     kingdom.object().setName(side->Name);

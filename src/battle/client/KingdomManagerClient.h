@@ -19,7 +19,7 @@ class ClientSoldier;
 
 class KingdomManagerClient : public VornGameObject, public IBattleClient {
 public:
-    static KingdomManagerClient* current() { return Instance; }  // null in a battle without views
+    static engine::Checked<KingdomManagerClient> current() { return Instance.get(); }  // null in a battle without views
 
     void created() override;
     void destroyed() override;
@@ -28,9 +28,9 @@ public:
     void OnExecuteCommands(std::uint32_t frameIndex, const Command& command) override;
     void UpdateClient(float updateTime) override;
 
-    ClientKingdom* HomeKingdom() const { return home_; }    // null before its join
-    ClientKingdom* EnemyKingdom() const { return enemy_; }  // null before its join
-    ClientKingdom* GetKingdom(std::string_view clientID) const;
+    engine::Checked<ClientKingdom> HomeKingdom() const { return home_; }    // null before its join
+    engine::Checked<ClientKingdom> EnemyKingdom() const { return enemy_; }  // null before its join
+    engine::Checked<ClientKingdom> GetKingdom(std::string_view clientID) const;
     // The nearest unit that does not belong to that side, within the find range of a body of that size.
     ClientSoldier* GetNearestEnemyTargetForHome(const std::string& clientID, engine::Vec3 position, float boundRange,
                                                 float rangeFind, SoldierTypes attackTypes) const;

@@ -109,7 +109,7 @@ void LevelUpLooks::prepare(bool isHome, int level, MINI_MAP map, int part) {
         const std::string path = part == 0   ? GetCastlePath(isHome, level, map)
                                  : part == 1 ? GetWallPath(isHome, level, map)
                                              : GetCannonPath(level);
-        if (const auto* figure = engine::load<engine::Figure>(path)) engine::showSoon(*figure->look);
+        if (const auto figure = engine::load<engine::Figure>(path)) engine::showSoon(*figure->look);
     } else if (const engine::Sprite* half = fence(isHome, part == 3, false, level, map)) {
         engine::showSoon(*half);
     }

@@ -26,7 +26,7 @@ namespace {
 constexpr float kGroundZ = 0.9f;  // behind every unit
 
 SceneObject* spawnAt(const char* path, Vec3 place) {
-    const auto* prefab = engine::load<engine::Template>(path);
+    const auto prefab = engine::load<engine::Template>(path);
     if (!prefab) return nullptr;
     SceneObject& object = prefab->spawn();
     object.setPosition(place);
@@ -186,8 +186,8 @@ void ClientTeamSoldier::fallAsMeteor() {
         tween::moveY(*meteor, ground.y + kImpactHeight, kFall).ease(Ease::IN_CUBIC).then([meteor] {
             shakeField(0.8f);
             play(AudioClipDefines::EFFECT_TITAN_LANDS);
-            if (auto* trail = meteor->find<engine::ParticleSystem>()) trail->stop();
-            if (auto* rock = meteor->find<engine::SpriteRenderer>()) rock->setColor({1, 1, 1, 0});
+            if (auto trail = meteor->find<engine::ParticleSystem>()) trail->stop();
+            if (auto rock = meteor->find<engine::SpriteRenderer>()) rock->setColor({1, 1, 1, 0});
             meteor->destroy(1);
         });
     }
@@ -197,7 +197,7 @@ void ClientTeamSoldier::fallAsMeteor() {
     crater->setActive(false);
     tween::wait(*crater, kFall).then([crater] {
         crater->setActive(true);
-        if (auto* picture = crater->find<engine::SpriteRenderer>())
+        if (auto picture = crater->find<engine::SpriteRenderer>())
             tween::fade(*crater, *picture, 0, kCraterFades).delay(kCraterStays);
         crater->destroy(kCraterStays + kCraterFades);
     });

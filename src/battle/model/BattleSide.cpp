@@ -15,7 +15,7 @@ void BattleSide::rise(bool isGift) {
     if (raiseLevel(isGift) && Level == GAME_SETTING::MAX_LEVEL) UpgradeManager.StopRunning();
 }
 
-BattleSide* BattleSides::find(std::string_view clientID) const {
+engine::Checked<BattleSide> BattleSides::find(std::string_view clientID) const {
     for (BattleSide* side : {home(), enemy()})
         if (side && side->ClientID == clientID) return side;
     return nullptr;

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "battle/model/KingdomEconomy.h"
+#include "engine/base/Checked.h"
 
 struct BattleReady;
 struct Command;
@@ -37,9 +38,9 @@ public:
     const std::string& homeID() const { return homeID_; }  // this device's client id, once the roles are chosen
     void setHomeID(std::string clientID) { homeID_ = std::move(clientID); }
 
-    BattleSide* home() const { return home_.get(); }    // null before its join
-    BattleSide* enemy() const { return enemy_.get(); }  // null before its join
-    BattleSide* find(std::string_view clientID) const;
+    engine::Checked<BattleSide> home() const { return home_.get(); }    // null before its join
+    engine::Checked<BattleSide> enemy() const { return enemy_.get(); }  // null before its join
+    engine::Checked<BattleSide> find(std::string_view clientID) const;
 
     void apply(const Command& command);
     void update(float updateTime);  // stamina and upgrade clocks

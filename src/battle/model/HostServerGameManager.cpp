@@ -106,13 +106,13 @@ void HostServerGameManager::OnKingdomCrush(const std::string& clientID) {
 
 // ---- lookups ----
 
-ServerKingdom* HostServerGameManager::GetKingdom(const std::string& clientID) const {
+engine::Checked<ServerKingdom> HostServerGameManager::GetKingdom(const std::string& clientID) const {
     for (const auto& kingdom : ServerKingdoms)
         if (kingdom->ClientID == clientID) return kingdom.get();
     return nullptr;
 }
 
-ServerKingdom* HostServerGameManager::GetEnemyKingdom(const std::string& clientID) const {
+engine::Checked<ServerKingdom> HostServerGameManager::GetEnemyKingdom(const std::string& clientID) const {
     for (const auto& kingdom : ServerKingdoms)
         if (kingdom->ClientID != clientID) return kingdom.get();
     return nullptr;

@@ -9,6 +9,7 @@
 #include "battle/model/ServerKingdom.h"
 #include "battle/protocol/BattleSnapshot.h"
 #include "battle/protocol/Command.h"
+#include "engine/base/Checked.h"
 
 class HostServerGameManager {
 public:
@@ -20,8 +21,8 @@ public:
     // One decision of a player. Unknown kingdoms and teams are ignored, and so is what is no decision.
     void ExcuteCommand(const Command& command);
 
-    ServerKingdom* GetKingdom(const std::string& clientID) const;
-    ServerKingdom* GetEnemyKingdom(const std::string& clientID) const;  // the first other one
+    engine::Checked<ServerKingdom> GetKingdom(const std::string& clientID) const;
+    engine::Checked<ServerKingdom> GetEnemyKingdom(const std::string& clientID) const;  // the first other one
     void OnPillarDestroy(const std::string& clientID, const std::string& attackerClientID);
     void OnKingdomCrush(const std::string& clientID);
     KingdomManagerJSONData GetHostNetworkData() const;

@@ -15,7 +15,7 @@ public:
     engine::Image *HomeEdge = nullptr, *EnemyEdge = nullptr;  // of the screen; each glows like the titan of its side
 
 private:
-    engine::CanvasGroup* TitanWarningTitleCG = nullptr;
+    engine::Checked<engine::CanvasGroup> TitanWarningTitleCG;
 };
 
 // Shows itself while the mean ping of the last second is too long. Stepped in online battles only.

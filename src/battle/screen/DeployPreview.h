@@ -17,7 +17,7 @@ public:
     void UpdateAlertManager(const ClientTeamSoldier& dragged);  // every frame of a drag, after the team has moved
     void Clean();
 
-    const engine::Template* SwordAlertPrefabs = nullptr;
+    engine::Checked<const engine::Template> SwordAlertPrefabs;
 
 private:
     struct Alert {

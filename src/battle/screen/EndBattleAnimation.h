@@ -36,7 +36,7 @@ public:
 class WinEndBattleAnimation : public EndBattleAnimation {
 public:
     engine::ParticleSystem* FireflyParticle = nullptr;
-    const engine::Template* WinFireworkParticlePrefab = nullptr;
+    engine::Checked<const engine::Template> WinFireworkParticlePrefab;
 
 protected:
     void OnAnimationAppreanceEnd() override;

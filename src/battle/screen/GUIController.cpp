@@ -59,7 +59,7 @@ void GUIController::ShowDisconnected(bool isWin, Callback onOK) {
 }
 
 void GUIController::showPopUpDialog(const std::string& text, Callback btnOkPress) {
-    auto* dialog = PopUpDialogPrefab ? PopUpDialogPrefab->spawn(&object()).component<IPopUpDialog>() : nullptr;
+    auto dialog = PopUpDialogPrefab ? PopUpDialogPrefab->spawn(&object()).component<IPopUpDialog>() : nullptr;
     if (!dialog) return btnOkPress();
     dialog->Initialize(text, std::move(btnOkPress));
     dialog->PrepareDialog();

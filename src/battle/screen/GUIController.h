@@ -106,7 +106,7 @@ public:
     IEndBattleGUI* EndBattleGUIController = nullptr;
     IStatisticsGUI* StatisticsGUI_GC = nullptr;
     IStickerGUI* StickerGUI_GC = nullptr;
-    const engine::Template* PopUpDialogPrefab = nullptr;
+    engine::Checked<const engine::Template> PopUpDialogPrefab;
 
 private:
     GUISlotManager* row(const std::string& clientID) const;  // null when none shows that side

@@ -151,7 +151,7 @@ void GUIEndBattle::finish() {
 
 void GUIEndBattle::OnBtnStatisticsPress() {
     if (_IsLocked || isMode(GAME_MODE::REPLAY)) return;
-    if (auto* statistics = object().topmost().find<IStatisticsGUI>()) statistics->DisplayGUI(true, true, nullptr);
+    if (auto statistics = object().topmost().find<IStatisticsGUI>()) statistics->DisplayGUI(true, true, nullptr);
     playButtonRelease(ButtonReleaseEffectPrefab, *StatisticsBtn);
 }
 

@@ -28,7 +28,7 @@ public:
     engine::SceneObject *StatisticsBtn = nullptr, *OkBtn = nullptr, *EndAnimParent = nullptr;
     engine::CanvasGroup *StatueLeftImg = nullptr, *StatueRightImg = nullptr;
     engine::ParticleSystem *StatueLightLeftEff = nullptr, *StatueLightRightEff = nullptr, *WinHighlightEff = nullptr;
-    const engine::Template *WinSpinePrefab = nullptr, *LoseSpinePrefab = nullptr, *ButtonReleaseEffectPrefab = nullptr;
+    engine::Checked<const engine::Template> WinSpinePrefab, LoseSpinePrefab, ButtonReleaseEffectPrefab;
 
 private:
     void PrepareGUI();

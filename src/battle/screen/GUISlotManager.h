@@ -20,5 +20,5 @@ public:
 
     std::string ClientID;
     std::vector<GUISlot*> Slots;
-    const engine::Template* SlotPrefab = nullptr;
+    engine::Checked<const engine::Template> SlotPrefab;
 };

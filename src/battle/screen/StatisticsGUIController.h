@@ -42,7 +42,7 @@ public:
     StatisticsGUIInformation *PlayerStatistics = nullptr, *EnemyStatistics = nullptr;
     engine::Button* CloseBtn = nullptr;
     engine::SceneObject* ReplayClosePnl = nullptr;
-    const engine::Template* ButtonReleaseEffectPrefab = nullptr;
+    engine::Checked<const engine::Template> ButtonReleaseEffectPrefab;
 
 private:
     void slideTo(float y, engine::Ease ease, bool isAnim, PanelCallback then);

@@ -30,15 +30,15 @@ public:
     void AssignData(STICKER_SET set);
     void ReloadNewSticker(STICKER_SET set);  // the old row sinks and fades, then the new one comes up
 
-    const engine::Template* StickerAvatarGUISlotPrefab = nullptr;
-    std::vector<StickerAvatarGUISlot*> AvatarSlots;
+    engine::Checked<const engine::Template> StickerAvatarGUISlotPrefab;
+    std::vector<engine::Checked<StickerAvatarGUISlot>> AvatarSlots;
     STICKER_SET CurrentStickerSetID = STICKER_SET::USED_STICKERS;
 
 private:
     engine::Routine reload(STICKER_SET set);
     void move(bool isIn);
 
-    engine::CanvasGroup* CanvasGroup_GC = nullptr;
+    engine::Checked<engine::CanvasGroup> CanvasGroup_GC;
     float originY_ = 0;
     engine::RoutineHandle _ReloadCoroutine;
 };

@@ -32,7 +32,7 @@ void StickerSetFrameGUISlot::AssignData(STICKER_SET set) {
 
 void StickerSetFrameGUISlot::OnTouchEvent() {
     for (const SceneObject* above = object().parent(); above; above = above->parent())
-        if (auto* picker = above->component<StickerGUIController>()) picker->ShowStickerAvatarGroup(StickerSetID);
+        if (auto picker = above->component<StickerGUIController>()) picker->ShowStickerAvatarGroup(StickerSetID);
 }
 
 // ---- the picker ----

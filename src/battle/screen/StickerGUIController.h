@@ -32,7 +32,7 @@ public:
     void ShowStickerAvatarGroup(STICKER_SET set);
     void DisplayStickerDisplay(bool isPlayer, const Sticker& sticker) override;
 
-    const engine::Template *StickerGroupPrefab = nullptr, *StickerSlotPrefab = nullptr;  // a page, and a tab on it
+    engine::Checked<const engine::Template> StickerGroupPrefab, StickerSlotPrefab;  // a page, and a tab on it
     engine::CanvasGroup* StickerGroupPnl = nullptr;
     engine::SceneObject* StickerScrollContentParent = nullptr;
     engine::SnapView* HorizontalScrollSnap_GC = nullptr;

@@ -109,7 +109,9 @@ void GameManagerController::BuildNewClientHost() { NetworkServer_GC->BuildFakeHo
 
 bool GameManagerController::IsIntoReplayMode() const { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
 
-HostServerGameManager* GameManagerController::host() const { return NetworkServer_GC->HostGameManager.get(); }
+engine::Checked<HostServerGameManager> GameManagerController::host() const {
+    return NetworkServer_GC->HostGameManager.get();
+}
 
 void GameManagerController::report(Command&& command) {
     PipeCommand_GC->AddCommand(NetworkServer_GC->KeyFrameIndex, std::move(command));

@@ -55,7 +55,7 @@ public:
     void BuildNewClientHost();
 
     IModelSurroundings& surroundings() { return *this; }  // of the host model
-    HostServerGameManager* host() const;                  // null on the device that does not host
+    engine::Checked<HostServerGameManager> host() const;  // null on the device that does not host
 
     PipeCommandController* PipeCommand_GC = nullptr;
     OuterDelayMethodController* OuterDelayMethod_GC = nullptr;

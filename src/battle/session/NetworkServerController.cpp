@@ -132,7 +132,7 @@ void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
 }
 
 void NetworkServerController::BuildFakeHost() {
-    auto* cloner = object().component<IHostCloner>();
+    auto cloner = object().component<IHostCloner>();
     if (!cloner || HostGameManager || State != NETWORK_STATE::AVAILABLE || battle_->IsIntoReplayMode()) return;
     Role = NETWORK_ROLE::HOST;
     IsFakingHost = true;

@@ -19,7 +19,7 @@ private:
 }  // namespace
 
 engine::ParticleSystem* addEffect(ClientSoldier& unit, std::string_view path, engine::Vec3 place) {
-    const auto* prefab = engine::load<engine::Template>(path);
+    const auto prefab = engine::load<engine::Template>(path);
     if (!prefab) return nullptr;
     engine::SceneObject& effect = prefab->spawn(&unit.GetSpineSkeleton().object());
     effect.setLocalPosition(place);

@@ -6,7 +6,9 @@
 
 namespace engine::detail {
 
-void throwMissing(std::string_view type) { throw std::logic_error(join("there is no ", type)); }
+void throwMissing(std::string_view type, const std::string* place) {
+    throw std::logic_error(place ? join("there is no ", type, " in ", *place) : join("there is no ", type));
+}
 void logFault(const std::string& place, const std::exception& fault) { log::failure(place, fault.what()); }
 
 }  // namespace engine::detail

@@ -8,20 +8,20 @@
 namespace engine {
 
 namespace detail {
-[[noreturn]] void throwMissing(std::string_view type);
+[[noreturn]] void throwMissing(std::string_view type, const std::string* place);
 void logFault(const std::string& place, const std::exception& fault);
 
 template <class T>
-[[noreturn, gnu::cold, gnu::noinline]] void throwMissing() {
-    throwMissing(className<T>());
+[[noreturn, gnu::cold, gnu::noinline]] void throwMissing(const std::string* place) {
+    throwMissing(className<T>(), place);
 }
 }  // namespace detail
 
-// The object itself, where there must be one: existing(object.component<Button>())->press().
+// The object itself, where there must be one. Ref, Singleton and Checked ask for it whenever they are used.
 template <class T>
-T* existing(T* object) {
+T* existing(T* object, const std::string* place = nullptr) {
     if (!object) [[unlikely]]
-        detail::throwMissing<std::remove_cv_t<T>>();
+        detail::throwMissing<std::remove_cv_t<T>>(place);
     return object;
 }
 

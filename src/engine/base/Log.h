@@ -31,7 +31,8 @@ void error(const Parts&... parts) {
 void setInfoEnabled(bool enabled);
 bool isInfoEnabled();
 
-// A failure that was caught where it happened: logged as an error with its place, and counted.
+// A failure that was caught where it happened: counted, and logged as an error with its place. What fails again and
+// again, as in every frame, is written the first, 10th, 100th... time.
 void failure(std::string_view place, std::string_view what);
 int failureCount();
 

@@ -8,7 +8,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "engine/base/Faults.h"
+#include "engine/base/Checked.h"
 
 namespace engine {
 
@@ -62,6 +62,8 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T* target) { set(target); }
     Ref(T& target) { set(&target); }
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(Checked<U> target) { set(target); }
     template <class U>
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& o)
         : target_(o.target_), cell_(o.cell_), life_(o.life_) {}

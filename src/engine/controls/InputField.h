@@ -47,7 +47,7 @@ private:
     void replace(int from, int to, std::string_view by);
     void show();
 
-    TextControl* label_ = nullptr;
+    Checked<TextControl> label_;
     Image* mark_ = nullptr;  // the caret, or what lies behind a selected text
     std::string text_, placeholder_;
     Color color_ = Color::rgb(0xfffdf4);

@@ -18,7 +18,9 @@ void ScrollView::destroyed() {
     if (object().rectangle()) object().rectangle()->clips = false;
 }
 
-Rectangle* ScrollView::content() const { return object().childCount() ? object().child(0)->rectangle() : nullptr; }
+Checked<Rectangle> ScrollView::content() const {
+    return object().childCount() ? object().child(0)->rectangle() : nullptr;
+}
 
 Vec2 ScrollView::contentPosition() const { return content() ? content()->anchoredPosition() : Vec2{}; }
 

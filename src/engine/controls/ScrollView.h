@@ -11,7 +11,7 @@ public:
     Notice<> scrolled;
     bool horizontal = false, vertical = true;  // which ways it moves
 
-    Rectangle* content() const;
+    Checked<Rectangle> content() const;
     Vec2 contentPosition() const;  // anchored
     void setContentPosition(Vec2 position);
 

@@ -21,7 +21,9 @@ void SnapView::destroyed() {
     if (object().rectangle()) object().rectangle()->clips = false;
 }
 
-Rectangle* SnapView::content() const { return object().childCount() ? object().child(0)->rectangle() : nullptr; }
+Checked<Rectangle> SnapView::content() const {
+    return object().childCount() ? object().child(0)->rectangle() : nullptr;
+}
 
 std::vector<SceneObject*> SnapView::pages() const {
     std::vector<SceneObject*> found;

@@ -19,7 +19,7 @@ public:
     void nextPage() { changePage(currentPage() + 1); }
     void previousPage() { changePage(currentPage() - 1); }
 
-    Rectangle* content() const;
+    Checked<Rectangle> content() const;
     Vec2 contentPosition() const;       // local
     Vec2 pagePosition(int page) const;  // the same when that page is shown
 

@@ -14,13 +14,13 @@ void Typing::setTypist(SceneObject* object) {
     SceneObject* before = typist();
     if (before == object) return;
     typist_ = Ref<SceneObject>(object);
-    if (auto* handler = before ? before->component<TypingHandler>() : nullptr) handler->OnEndTyping();
+    if (auto handler = before ? before->component<TypingHandler>() : nullptr) handler->OnEndTyping();
 }
 
 void Typing::step(World& world, float) {
     for (const Typed& typed : std::exchange(waiting_, {})) {
         SceneObject* object = typist();
-        auto* handler = object && object->isActive() ? object->component<TypingHandler>() : nullptr;
+        auto handler = object && object->isActive() ? object->component<TypingHandler>() : nullptr;
         if (!handler) continue;
         try {
             if (typed.kind == Typed::TEXT) handler->OnType(typed.text);

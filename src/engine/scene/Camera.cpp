@@ -13,7 +13,7 @@ struct Cameras {
 void Camera::created() { world().part<Cameras>().all.push_back(this); }
 void Camera::destroyed() { std::erase(world().part<Cameras>().all, this); }
 
-Camera* Camera::main() {
+Checked<Camera> Camera::main() {
     for (Camera* camera : World::current().part<Cameras>().all)
         if (camera->isEnabled() && camera->object().isActive()) return camera;
     return nullptr;

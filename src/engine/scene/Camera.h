@@ -10,7 +10,7 @@ public:
     // Half the height that is seen, in world units.
     float orthographicSize = kLeastScreenHeight / kPixelsPerUnit / 2;
 
-    static Camera* main();  // of the current world; null when there is none
+    static Checked<Camera> main();  // of the current world; null when there is none
 
     Vec3 screenToWorld(Vec2 screen) const;  // on the camera's own z
     Vec2 worldToScreen(Vec3 world) const;

@@ -43,6 +43,14 @@ bool readValue(std::string_view text, const T*& value) {
 }
 
 template <class T>
+bool readValue(std::string_view text, Checked<const T>& value) {
+    const T* found = nullptr;
+    readValue(text, found);
+    value = found;
+    return true;
+}
+
+template <class T>
 bool readValue(std::string_view text, std::shared_ptr<const T>& value) {
     value = text.empty() ? nullptr : share<T>(text);
     if (!value && !text.empty()) noteMissingAsset(text);

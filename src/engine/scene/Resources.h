@@ -8,8 +8,8 @@
 //   std::shared_ptr<const Figure> figure = share<Figure>("Spines/…");  skeleton data and its look
 //
 // Everything is loaded once, shared and never changed: copy what you change. What is missing gives null without a line,
-// for the caller to log. What is broken gives null and one line with file and place, once. Single sprites stay as long as
-// their world; all else goes at a change of scene when nobody shares it any more, and templates always.
+// for the caller to log. What is broken gives null and one line with file and place, once. Single sprites stay as long
+// as their world; all else goes at a change of scene when nobody shares it any more, and templates always.
 #include <functional>
 #include <map>
 #include <memory>
@@ -78,7 +78,7 @@ std::shared_ptr<const T> share(std::string_view path) {
     return World::current().part<Resources>().get<T>(path);
 }
 template <class T>
-const T* load(std::string_view path) {
+Checked<const T> load(std::string_view path) {
     return share<T>(path).get();
 }
 

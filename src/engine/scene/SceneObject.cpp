@@ -44,14 +44,14 @@ SceneObject& SceneObject::topmost() {
     return *top;
 }
 
-SceneObject* SceneObject::child(int index) const {
-    return index >= 0 && index < childCount() ? children_[static_cast<std::size_t>(index)] : nullptr;
+Checked<SceneObject> SceneObject::child(int index) const {
+    return {index >= 0 && index < childCount() ? children_[static_cast<std::size_t>(index)] : nullptr, &name_};
 }
 
-SceneObject* SceneObject::child(std::string_view name) const {
+Checked<SceneObject> SceneObject::child(std::string_view name) const {
     for (SceneObject* c : children_)
         if (c->name_ == name) return c;
-    return nullptr;
+    return {nullptr, &name_};
 }
 
 int SceneObject::siblingIndex() const {

@@ -1,6 +1,8 @@
 #pragma once
 // A node of the scene tree: name, place, children and components.
 //
+// Parts, children and parents that are not there are null, and throw when they are used all the same.
+//
 // Objects belong to their world. destroy() is a request that the world carries out at the end of the frame; until then
 // the object is alive for everybody. Lists of children and components may grow and shrink while they are walked, so
 // walk them by index and read the size again.
@@ -37,12 +39,12 @@ public:
     void setLayer(int layer) { layer_ = layer; }  // of this object alone
 
     // ---- tree ----
-    SceneObject* parent() const { return parent_; }
+    Checked<SceneObject> parent() const { return {parent_, &name_}; }
     void setParent(SceneObject* parent, Keep keep);  // becomes the last child; null: a root of the scene
     SceneObject& topmost();
     int childCount() const { return static_cast<int>(children_.size()); }
-    SceneObject* child(int index) const;              // null when there is none
-    SceneObject* child(std::string_view name) const;  // a direct child
+    Checked<SceneObject> child(int index) const;
+    Checked<SceneObject> child(std::string_view name) const;  // a direct child
     int siblingIndex() const;
     void setSiblingIndex(int index);
     void setFirstSibling() { setSiblingIndex(0); }
@@ -67,18 +69,18 @@ public:
     Component& componentAt(int index) const { return *components_[static_cast<std::size_t>(index)]; }
 
     template <class T>
-    T* component() const {  // also by an interface or a base
+    Checked<T> component() const {  // also by an interface or a base
         for (const auto& c : components_)
             if (T* found = dynamic_cast<T*>(c.get())) return found;
-        return nullptr;
+        return {nullptr, &name_};
     }
     // In the subtree: this object first, then depth first, inactive ones included.
     template <class T>
-    T* find() const {
+    Checked<T> find() const {
         if (T* own = component<T>()) return own;
         for (SceneObject* c : children_)
             if (T* found = c->find<T>()) return found;
-        return nullptr;
+        return {nullptr, &name_};
     }
     template <class T>
     std::vector<T*> findAll() const {
@@ -111,7 +113,7 @@ public:
     const Affine& transform() const;  // local to world, flat
 
     // The screen rectangle and the component that paints (the last one added), for objects that have one.
-    Rectangle* rectangle() const { return rectangle_; }
+    Checked<Rectangle> rectangle() const { return {rectangle_, &name_}; }
     Drawable* drawable() const { return drawable_; }
 
     // ---- life ----

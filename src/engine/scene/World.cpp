@@ -217,7 +217,7 @@ void World::callCreated(Component& component) {
     guarded([&] { component.created(); }, "creation of ", component.object().name());
 }
 
-SceneObject* World::find(std::string_view name) const {
+Checked<SceneObject> World::find(std::string_view name) const {
     auto search = [&](auto& self, const std::vector<SceneObject*>& level) -> SceneObject* {
         for (SceneObject* o : level) {
             if (!o->active_) continue;

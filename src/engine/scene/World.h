@@ -73,7 +73,7 @@ public:
     // ---- objects ----
     SceneObject& create(std::string name, SceneObject* parent = nullptr);
     const std::vector<SceneObject*>& roots() const { return roots_; }
-    SceneObject* find(std::string_view name) const;  // active ones only, in all loaded scenes
+    Checked<SceneObject> find(std::string_view name) const;  // active ones only, in all loaded scenes
     template <class T>
     std::vector<T*> findAll() const {  // active ones only
         std::vector<T*> found;

@@ -103,7 +103,7 @@ SceneObject* TreeBuilder::make(pugi::xml_node xml, const TemplateSource& source,
         if (!component.empty()) addPart(node, component);
 
     // A control without a picture of its own is a clear area that takes touches.
-    if (auto* area = object.component<Image>(); area && std::string_view(xml.name()) != "image")
+    if (auto area = object.component<Image>(); area && std::string_view(xml.name()) != "image")
         if (!findAttribute(attributes, "sprite") && !findAttribute(attributes, "color")) area->setAlpha(0);
 
     for (Attribute& a : attributes) {
@@ -153,7 +153,7 @@ void TreeBuilder::setPlace(SceneObject& object, Attributes& attributes, Vec3 shi
     if (Rectangle* rectangle = object.rectangle()) {
         rectangle->setAnchor(read(attributes, "anchor", rectangle->anchor()));
         rectangle->setPivot(read(attributes, "pivot", rectangle->pivot()));
-        if (auto* image = object.component<Image>(); image && image->sprite) image->setNativeSize();
+        if (auto image = object.component<Image>(); image && image->sprite) image->setNativeSize();
         Vec2 size = read(attributes, "size", rectangle->size());
         rectangle->fillsHeight = read(attributes, "fillsHeight", false);
         if (const SceneObject* above = object.parent(); rectangle->fillsHeight && above && above->rectangle())

@@ -13,7 +13,7 @@ void AchievementDialogController::Initialize() {
     SetEnableDeactivePnl(false);
     for (const AchievementData& entry : AchievementManagerController::Instance->PlayerAchievements()) {
         AchieveGUILinePrefab->spawn(QuestScrollViewSlotContent);
-        auto* slot =
+        auto slot =
             AchievementGUISlotPrefab->spawn(QuestScrollViewSlotContent).component<AchievementGUISlotController>();
         slot->Initialize(*this, static_cast<ACHIEVEMENT>(entry.AchievementID));
         _AchievementGUISlots.push_back(slot);
@@ -34,20 +34,20 @@ void AchievementDialogController::SortAchievementSlots() {
     for (std::size_t i = 0; i < slots.size(); ++i) {
         SceneObject& row = slots[i]->object();
         const int from = row.siblingIndex(), to = static_cast<int>(2 * i + 1);
-        SceneObject* there = QuestScrollViewSlotContent->child(to);
+        SceneObject& there = *QuestScrollViewSlotContent->child(to);
         row.setSiblingIndex(to);
-        there->setSiblingIndex(from);
+        there.setSiblingIndex(from);
     }
 }
 
 void AchievementDialogController::HideDialog(Action callback, bool isAnim) {
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     if (screen.CheckActiveTab(TAB_GUI::START_BATTLE)) screen.GetTabStartBattleGUI()->RefreshAchievementNotification();
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
 }
 
 void AchievementDialogController::OnBtnCloseBtnTouch() {
-    if (!DeactivePnl->isActiveSelf()) IMenuScene::Instance->screen()->HideDialog(true);
+    if (!DeactivePnl->isActiveSelf()) menuScreen().HideDialog(true);
 }
 
 // The wealthy one counts the gems that any other may have paid.

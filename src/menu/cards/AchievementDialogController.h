@@ -17,7 +17,7 @@ public:
 
     engine::ScrollView* QuestScrollView = nullptr;
     engine::SceneObject *QuestScrollViewSlotContent = nullptr, *DeactivePnl = nullptr;
-    const engine::Template *AchievementGUISlotPrefab = nullptr, *AchieveGUILinePrefab = nullptr;
+    engine::Checked<const engine::Template> AchievementGUISlotPrefab, AchieveGUILinePrefab;
 
 private:
     void SortAchievementSlots();

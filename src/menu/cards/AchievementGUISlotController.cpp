@@ -104,7 +104,7 @@ void AchievementGUISlotController::OnClaimBtn() {
     if (now.StarLevel >= kAllStars || !isReached(now)) return;
     AudioController::get().PlaySound(AudioClipDefines::EFFECT_COLLECT_ACHIEVEMENT);
     ClaimRewardBtn->isInteractable = false;
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     if (now.StarLevel < kTreasureStar) {
         achievements.ClaimBonusAchievement(id_);
         achievements.UpdateAchievement(id_);

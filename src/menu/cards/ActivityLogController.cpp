@@ -83,7 +83,7 @@ void ActivityLogController::PrepareShowDialog() {
     BattleLogScrollView->setNormalizedPosition({PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET, 0});
 }
 
-void ActivityLogController::OnBtnCloseBtnTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+void ActivityLogController::OnBtnCloseBtnTouch() { menuScreen().HideDialog(true); }
 
 COMPONENT(BattleContentLogSlot) {
     NEEDS(TitleResultWinTxt, TitleResultLoseTxt, PlayerScoreImg_1, PlayerScoreImg_2, EnemyScoreImg_1, EnemyScoreImg_2);

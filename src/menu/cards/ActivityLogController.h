@@ -34,5 +34,5 @@ public:
 
     engine::ScrollView* BattleLogScrollView = nullptr;
     engine::SceneObject* BattleContentScrollViewSlots = nullptr;
-    const engine::Template *BattleContentLogSlotPrefab = nullptr, *BattleContentLogSpacingLinePrefabs = nullptr;
+    engine::Checked<const engine::Template> BattleContentLogSlotPrefab, BattleContentLogSpacingLinePrefabs;
 };

@@ -15,7 +15,7 @@ bool isNear(const EquippmentSlotGUI& card, Vec2 finger, float part) {
     const Vec2 way = finger - card.object().position().xy(), reach = card.object().rectangle()->size() * (part / 2);
     return std::abs(way.x) <= reach.x && std::abs(way.y) <= reach.y;
 }
-ILesson* currentLesson() { return IMenuScene::Instance->screen()->lesson(); }
+ILesson* currentLesson() { return menuScreen().lesson(); }
 }  // namespace
 
 void CardDrag::begin(EquippmentSlotGUI& card, const PointerEvent& event) {
@@ -23,7 +23,7 @@ void CardDrag::begin(EquippmentSlotGUI& card, const PointerEvent& event) {
     if (card_ || tab_.IsChangingDeck() || (lesson && !(lesson->IsInStep(3) && card.IsOnScrollView))) return;
     card_ = card;
     finger_ = event.finger;
-    card.LiftAvatar(IMenuScene::Instance->screen()->dragLayer());
+    card.LiftAvatar(menuScreen().dragLayer());
     card.SetHightLight(false);
     if (card.IsOnScrollView) {
         card.FadeSlot(kLeftBehind);

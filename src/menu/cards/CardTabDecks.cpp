@@ -38,7 +38,7 @@ void CardTabGUIController::selectDeck(int deckIndex) {
 
 Routine CardTabGUIController::changeDeck() {
     CanvasGroup& list = *CardEquipmentPnl->component<CanvasGroup>();
-    IMenuScene::Instance->screen()->DisplayDeActiveDialog(MENU_BLOCKER::DECK, true);
+    menuScreen().DisplayDeActiveDialog(MENU_BLOCKER::DECK, true);
     tween::fade(*CardEquipmentPnl, list, 0, kOldGoes);
     for (EquippmentSlotGUI* card : EquippmentSlots) tween::fade(card->object(), *card->CanvasGroupSlot, 0, kOldGoes);
     co_await seconds(kOldGoes);
@@ -71,7 +71,7 @@ void CardTabGUIController::endDeckChange() {
         card.setLocalScale(1);
         EquippmentSlots[i]->CanvasGroupSlot->setAlpha(1);
     }
-    IMenuScene::Instance->screen()->DisplayDeActiveDialog(MENU_BLOCKER::DECK, false);
+    menuScreen().DisplayDeActiveDialog(MENU_BLOCKER::DECK, false);
 }
 
 void CardTabGUIController::RefreshCardGUIFollowDeck() {

@@ -57,7 +57,7 @@ public:
     int SelectedDeckIndex = -1;
 
     engine::ScrollView* EquippedScrollview = nullptr;
-    const engine::Template *ScrollViewEquippmentSlotPrefab = nullptr, *ScrollViewEquippmentHideSlotPrefab = nullptr;
+    engine::Checked<const engine::Template> ScrollViewEquippmentSlotPrefab, ScrollViewEquippmentHideSlotPrefab;
     engine::SceneObject *CardEquipmentPnl = nullptr, *TitleCardCollectionPnl = nullptr, *LineCatelogyTitlePnl = nullptr;
     engine::SceneObject *CardHiddenEquipmentPnl = nullptr, *TitleHiddenCardPnl = nullptr,
                         *ScrollViewHideContent = nullptr;

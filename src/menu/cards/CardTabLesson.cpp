@@ -57,7 +57,7 @@ Routine CardTabGUIController::FadeInEquipmentScrollViewHiddenCanvasGroup() {
                 &cards = *ScrollViewEquipmentHiddenCanvasGroup;
     tween::fade(title.object(), title, 1, kLockedFadesIn);
     co_await tween::fade(cards.object(), cards, 1, kLockedFadesIn);
-    if (ILesson* lesson = IMenuScene::Instance->screen()->lesson()) {
+    if (ILesson* lesson = menuScreen().lesson()) {
         lesson->CompleteTutStep();
         lesson->DisplayTutorial();
     }

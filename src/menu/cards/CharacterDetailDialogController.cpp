@@ -93,7 +93,7 @@ void CharacterDetailDialogController::PrepareShowDialog() {
 void CharacterDetailDialogController::ShowDialog(Action callback, bool isAnim) {
     IDialogGUIPanel::ShowDialog(std::move(callback), isAnim);
     clipStart_ = start(showClip());
-    if (ILesson* lesson = IMenuScene::Instance->screen()->lesson()) lesson->DisplayTutorial();
+    if (ILesson* lesson = menuScreen().lesson()) lesson->DisplayTutorial();
 }
 
 // First the fight, so that the eye goes there, then what can be done.
@@ -111,7 +111,7 @@ Routine CharacterDetailDialogController::showClip() {
 void CharacterDetailDialogController::HideDialog(Action callback, bool isAnim) {
     clipStart_.stop();
     setReviewInteractable(false);
-    if (ILesson* lesson = IMenuScene::Instance->screen()->lesson()) lesson->CompleteTutStep();
+    if (ILesson* lesson = menuScreen().lesson()) lesson->CompleteTutStep();
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
 }
 
@@ -137,7 +137,7 @@ void CharacterDetailDialogController::leaveUnit() {
 // ---- talents instead of what stands around the values ----
 
 void CharacterDetailDialogController::OnTalentBtnTouch() {
-    if (IMenuScene::Instance->screen()->lesson()) return;
+    if (menuScreen().lesson()) return;
     setReviewInteractable(false);
     ClipReview_GC->Display(false);
     fadeReview(1, 0, [this] { TalentTreeController->Show(); });

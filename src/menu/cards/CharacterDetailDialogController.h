@@ -19,7 +19,7 @@ public:
     void HideDialog(Action callback, bool isAnim) override;
     void SetActiveDialogGUI(bool isActive) override;
 
-    void OnCloseBtnTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+    void OnCloseBtnTouch() { menuScreen().HideDialog(true); }
     void OnTalentBtnTouch();
     void OnTalentBackBtnTouch();
     void OnBtnInfoTouch() { SummonDetailPnl->Show(*DetailInfoBtn); }

@@ -65,7 +65,7 @@ void CharacterDetailDialogController::OnSkinBtnTouch(SOLDIER_SKIN_TYPE skin) {
     kind_.SoldierSkinType = skin;
     if (isOwned(skin)) {
         PlayerData::Instance->ChangeDataSoldierSkin(kind_.SoldierRace, kind_.SoldierClass, skin);
-        if (ICardsTab* cards = IMenuScene::Instance->screen()->GetTabCardEquipment()) cards->RefreshSkinSlot(kind_);
+        if (ICardsTab* cards = menuScreen().GetTabCardEquipment()) cards->RefreshSkinSlot(kind_);
         lightUp(skin, true);
     }
     avatarChange_.stop();
@@ -92,7 +92,7 @@ Routine CharacterDetailDialogController::changeAvatar() {
 
 void CharacterDetailDialogController::OnInstantBuyTouch() {
     if (!isLocked_) return;
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     if (!IAPManagerController::Instance->BuySoldier(price_, kind_.SoldierRace, kind_.SoldierClass)) {
         auto offerCoins = [&screen] {
             screen.SelectTab(TAB_GUI::SHOP, false);

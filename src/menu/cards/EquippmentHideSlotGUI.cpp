@@ -35,11 +35,11 @@ void EquippmentHideSlotGUI::ChangeSkin(SOLDIER_SKIN_TYPE skinType) {
 }
 
 void EquippmentHideSlotGUI::OnBtnUnlockBtnTouch() {
-    IMenuScene::Instance->screen()->dialogs()->ShowConfirmDialog({SoldierKind, UnlockMoney}, true);
+    menuScreen().dialogs()->ShowConfirmDialog({SoldierKind, UnlockMoney}, true);
 }
 
 void EquippmentHideSlotGUI::OnBtnInfoTouch() {
-    if (IMenuScene::Instance->screen()->lesson()) return;
+    if (menuScreen().lesson()) return;
     AudioController::get().PlayButtonSound();
     showUnitDetail(SoldierKind);
 }

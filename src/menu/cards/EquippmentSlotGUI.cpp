@@ -93,7 +93,7 @@ void EquippmentSlotGUI::LiftAvatar(SceneObject& layer) {
 }
 
 void EquippmentSlotGUI::PlayEquipFromScrollViewAnim(Vec3 fromPlace) {
-    LiftAvatar(IMenuScene::Instance->screen()->dragLayer());
+    LiftAvatar(menuScreen().dragLayer());
     avatar().setPosition(fromPlace);
     ReturnAvatar();
 }
@@ -138,7 +138,7 @@ void EquippmentSlotGUI::StopNewCardEffect() {
 
 // The menu's first lesson lets the player look at a unit at its beginning alone.
 void EquippmentSlotGUI::OnBtnInfoPressed() {
-    ILesson* lesson = IMenuScene::Instance->screen()->lesson();
+    ILesson* lesson = menuScreen().lesson();
     if (lesson && !lesson->IsInStep(0) && !lesson->IsInStep(1)) return;
     AudioController::get().PlayButtonSound();
     showUnitDetail(Kind);
@@ -147,8 +147,7 @@ void EquippmentSlotGUI::OnBtnInfoPressed() {
 }
 
 void showUnitDetail(const CharacterSoldierKind& kind) {
-    IMenuScene::Instance->screen()->dialogs()->ShowCharacterDetailInfoDialog({{kind.SoldierRace, kind.SoldierClass}},
-                                                                             true);
+    menuScreen().dialogs()->ShowCharacterDetailInfoDialog({{kind.SoldierRace, kind.SoldierClass}}, true);
 }
 
 COMPONENT(EquippmentSlotGUI) {

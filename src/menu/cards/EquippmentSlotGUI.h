@@ -47,8 +47,8 @@ public:
     engine::TextControl *SoldierNameTxt = nullptr, *TroopNameTxt = nullptr, *NumberEnergyTxt = nullptr,
                         *RotationHeroesTxt = nullptr;
     engine::SceneObject *EnergyPnl = nullptr, *InfoBtn = nullptr;
-    const engine::Template* NewCardUnitPrefab = nullptr;
-    engine::CanvasGroup* CanvasGroupSlot = nullptr;
+    engine::Checked<const engine::Template> NewCardUnitPrefab;
+    engine::Checked<engine::CanvasGroup> CanvasGroupSlot;
 
 private:
     engine::SceneObject& avatar() const { return AvatarImg->object(); }

@@ -83,7 +83,7 @@ void TalentDetailGUIController::OnBtnTouch(int index) {
     const TalentTree tree = button.TalentBranches();
     if (button.State() == TALENT_BRANCH_BUTTON_STATE::NORMAL) OnTalentBranchIndexSelected(tree);
     if (button.State() == TALENT_BRANCH_BUTTON_STATE::LOCKED)
-        IMenuScene::Instance->screen()->dialogs()->ShowConfirmUnlockTalentTreeDialog(
+        menuScreen().dialogs()->ShowConfirmUnlockTalentTreeDialog(
             {button.TalentTreeImg->sprite, price_, [this, tree] { OnUnlockNewTalentTree(tree); }}, true);
 }
 
@@ -96,7 +96,7 @@ void TalentDetailGUIController::OnTalentBranchIndexSelected(const TalentTree& tr
 // The new tree is there to be chosen.
 void TalentDetailGUIController::OnUnlockNewTalentTree(const TalentTree& tree) {
     if (isOwned(tree)) return;
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     if (IAPManagerController::Instance->BuyTalent(price_, kind_, tree)) {
         RefreshTalentTreeGUI();
         return screen.RefreshTopGUI();

@@ -19,7 +19,7 @@ void TouchHandler::OnPointerDown(const PointerEvent&) {
 void TouchHandler::OnPointerUp(const PointerEvent&) { EquippmentSlot->SetHightLight(false); }
 
 void TouchHandler::OnPointerClick(const PointerEvent&) {
-    const bool isLesson = IMenuScene::Instance->screen()->lesson() != nullptr;
+    const bool isLesson = menuScreen().lesson() != nullptr;
     if (!isLesson && world().time() - pressedAt_ <= kTapSeconds) showUnitDetail(EquippmentSlot->Kind);
 }
 

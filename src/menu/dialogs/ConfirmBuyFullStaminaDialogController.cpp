@@ -11,7 +11,6 @@ using namespace engine;
 
 namespace {
 
-IMenuScreen& screen() { return *IMenuScene::Instance->screen(); }
 int playerLevel() { return PlayerData::Instance->PlayerDataFile.Level; }
 
 void show(CanvasGroup& group, bool isShown) {
@@ -34,11 +33,11 @@ void ConfirmBuyFullStaminaDialogController::AssignData(const FullStaminaArgument
 void ConfirmBuyFullStaminaDialogController::buy(Action then) {
     IAnalytics::get().LogEventBuyStaminaFullFill(playerLevel());
     if (IAPManagerController::Instance->BuyFullStamina()) {
-        screen().RefreshTopGUI();
-        screen().dialogs()->HideDialog(std::move(then), true);
+        menuScreen().RefreshTopGUI();
+        menuScreen().dialogs()->HideDialog(std::move(then), true);
     } else {
-        screen().SelectTab(TAB_GUI::SHOP, false);
-        screen().HideDialog(true);
+        menuScreen().SelectTab(TAB_GUI::SHOP, false);
+        menuScreen().HideDialog(true);
     }
 }
 
@@ -46,16 +45,16 @@ void ConfirmBuyFullStaminaDialogController::OnBtnBuyTouchEvent() { buy({}); }
 
 void ConfirmBuyFullStaminaDialogController::OnBtnCancelTouchEvent() {
     IAnalytics::get().LogEventBuyStaminaCancel(playerLevel());
-    screen().HideDialog(true);
+    menuScreen().HideDialog(true);
 }
 
 void ConfirmBuyFullStaminaDialogController::OnBtnLuckyBuyTouch() {
-    buy([] { screen().GetTabStartBattleGUI()->OnBtnStarBattleOnlinePressed(); });
+    buy([] { menuScreen().GetTabStartBattleGUI()->OnBtnStarBattleOnlinePressed(); });
 }
 
 void ConfirmBuyFullStaminaDialogController::OnBtnLuckyOkTouch() {
-    screen().dialogs()->HideDialog(
-        [] { screen().GetTabStartBattleGUI()->OnBtnStartBattleOnlinePressedWithoutCheckStamina(); }, true);
+    menuScreen().dialogs()->HideDialog(
+        [] { menuScreen().GetTabStartBattleGUI()->OnBtnStartBattleOnlinePressedWithoutCheckStamina(); }, true);
 }
 
 COMPONENT(ConfirmBuyFullStaminaDialogController) {

@@ -14,8 +14,6 @@ using namespace engine;
 
 namespace {
 
-IMenuScreen& screen() { return *IMenuScene::Instance->screen(); }
-
 const SavedPlayerData& profile() { return PlayerData::Instance->PlayerDataFile; }
 
 }  // namespace
@@ -33,11 +31,11 @@ void ConfirmHeroDialogController::AssignData(const ConfirmHeroArguments& argumen
 
 // A second touch finds nothing more to buy.
 void ConfirmHeroDialogController::OnConfirmBtnTouch() {
-    screen().dialogs()->HideDialog(
+    menuScreen().dialogs()->HideDialog(
         [this] {
             const ConfirmHeroArguments wish = std::exchange(wish_, {});
             if (wish.Kind.SoldierClass != SOLDIER_CLASS::NONE)
-                screen().GetTabCardEquipment()->BuyHideCard(wish.Kind, wish.RequireMoney);
+                menuScreen().GetTabCardEquipment()->BuyHideCard(wish.Kind, wish.RequireMoney);
         },
         true);
 }
@@ -57,10 +55,10 @@ void ConfirmUnlockTalentTreeDialog::HideDialog(Action callback, bool isAnim) {
 
 void ConfirmUnlockTalentTreeDialog::OnBtnBuyTouch() {
     if (const Action buy = std::exchange(_BoughtCallback, {})) buy();
-    screen().HideDialog(true);
+    menuScreen().HideDialog(true);
 }
 
-void ConfirmUnlockTalentTreeDialog::OnBtnCancelTouch() { screen().HideDialog(true); }
+void ConfirmUnlockTalentTreeDialog::OnBtnCancelTouch() { menuScreen().HideDialog(true); }
 
 // ---- any item ----
 
@@ -73,11 +71,11 @@ void ConfirmBuyShopItemDialog::AssignData(const ConfirmShopItemArguments& argume
 }
 
 void ConfirmBuyShopItemDialog::OnConfirmBtnTouch() {
-    if (!isEnough_) return screen().HideDialog(true);
+    if (!isEnough_) return menuScreen().HideDialog(true);
     if (wish_.OnBuy) wish_.OnBuy();
     if (!wish_.IsAutoHide) return;
     floatBoughtItem(*DisplayIconImg, 1);
-    screen().HideDialog(true);
+    menuScreen().HideDialog(true);
 }
 
 void ConfirmBuyShopItemDialog::HideDialog(Action callback, bool isAnim) {
@@ -95,7 +93,7 @@ void ConfirmMiniMapDialogController::AssignData(const ConfirmMapArguments& argum
 }
 
 void ConfirmMiniMapDialogController::OnBtnBuyClick() {
-    if (!_EnoughMoney) return screen().HideDialog(true);
+    if (!_EnoughMoney) return menuScreen().HideDialog(true);
     if (IAPManagerController::Instance->BuyMap(wish_.Map)) start(showBought());
 }
 
@@ -106,7 +104,7 @@ Routine ConfirmMiniMapDialogController::showBought() {
     co_await nextFrame();
     floatBoughtItem(*MapDisplayImg, 1);
     co_await nextFrame();
-    screen().HideDialog(true);
+    menuScreen().HideDialog(true);
 }
 
 COMPONENT(ConfirmHeroDialogController) {

@@ -46,7 +46,7 @@ public:
     engine::Button *ClaimBtn = nullptr, *BackBtn = nullptr;
     engine::TextControl* NextRewardTimeTxt = nullptr;
     engine::SceneObject* RewardGroup = nullptr;
-    const engine::Template* RewardSlotPrefabs = nullptr;
+    engine::Checked<const engine::Template> RewardSlotPrefabs;
 
 private:
     void showButtons(bool isClaim, bool isAnim);

@@ -52,7 +52,7 @@ void LevelUpBonusCardSlot::OnTouchEvent() {
 }
 
 void LevelUpBonusCardSlot::DisplayReview() {
-    if (auto* clip = ReviewController->component<IClipReview>()) clip->DisplayReview(Kind);
+    if (auto clip = ReviewController->component<IClipReview>()) clip->DisplayReview(Kind);
 }
 
 void LevelUpBonusCardSlot::SelectedCard(bool isSelected) {
@@ -84,7 +84,7 @@ void LevelUpDialogController::InitCardStructure() {
     _SelectedCardIndex = -1;
     SummonCardGroupPnl->component<LayoutGroup>()->setEnabled(true);
     for (const CharacterSoldierKind& kind : offer_.Kinds) {
-        auto* slot = LevelUpSlotPrefab->spawn(SummonCardGroupPnl).component<LevelUpBonusCardSlot>();
+        auto slot = LevelUpSlotPrefab->spawn(SummonCardGroupPnl).component<LevelUpBonusCardSlot>();
         slot->Initialize(*this, kind, static_cast<int>(LevelUpCardSlots.size()));
         LevelUpCardSlots.push_back(slot);
     }
@@ -211,7 +211,7 @@ void LevelUpDialogController::OnBtnOkTouch() {
     player.UnlockCharacterCard(kind);
     player.SetOffBonusCharacter();
     player.SavePlayerData();
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     if (IHomeTab* home = screen.GetTabStartBattleGUI()) home->UnlockUltimateRewardGift();
     screen.FlyToTab(TAB_GUI::CARDS, *LevelUpCardSlots[static_cast<std::size_t>(_SelectedCardIndex)]->CardImg, 0);
     screen.dialogs()->HideDialog([kind] { IMenuScene::Instance->DoneShowLevelUpProcess(kind); }, true);
@@ -219,7 +219,7 @@ void LevelUpDialogController::OnBtnOkTouch() {
 }
 
 void LevelUpDialogController::HideDialog(Action callback, bool isAnim) {
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     if (screen.CheckActiveTab(TAB_GUI::START_BATTLE)) screen.GetTabStartBattleGUI()->RefreshAchievementNotification();
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
 }

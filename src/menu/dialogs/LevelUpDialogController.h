@@ -51,7 +51,7 @@ public:
     engine::Button *TapToOpenBtn = nullptr, *SummonBtn = nullptr, *OkieBtn = nullptr;
     engine::Image* LightColumnImg = nullptr;
     engine::ParticleSystem* LightColumnEffect = nullptr;
-    const engine::Template *LevelUpSlotPrefab = nullptr, *ButtonReleaseEffectPrefab = nullptr;
+    engine::Checked<const engine::Template> LevelUpSlotPrefab, ButtonReleaseEffectPrefab;
 
 private:
     void InitCardStructure();

@@ -122,7 +122,7 @@ void ProfileDialogController::OnScrollViewValueChange() {
     if (chosen == words) return;
     chosen = words;
     PlayerData::Instance->SavePlayerFileData();
-    if (IHomeTab* home = IMenuScene::Instance->screen()->GetTabStartBattleGUI()) home->SetAnnouceText(chosen);
+    if (IHomeTab* home = menuScreen().GetTabStartBattleGUI()) home->SetAnnouceText(chosen);
 }
 
 void ProfileDialogController::refreshArrows() {
@@ -167,14 +167,12 @@ void ProfileDialogController::OnLoginTouch() {
     LoginArguments link;
     link.IsLinkCredential = true;
     link.LockedName = PlayerData::Instance->PlayerDataFile.PlayerName;
-    IMenuScene::Instance->screen()->ShowLogin(link);
+    menuScreen().ShowLogin(link);
 }
 
-void ProfileDialogController::OnBtnVipTouch() {
-    IMenuScene::Instance->screen()->dialogs()->ShowDailyRewardDialog({}, true);
-}
+void ProfileDialogController::OnBtnVipTouch() { menuScreen().dialogs()->ShowDailyRewardDialog({}, true); }
 
-void ProfileDialogController::OnBtnCloseTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+void ProfileDialogController::OnBtnCloseTouch() { menuScreen().HideDialog(true); }
 
 COMPONENT(ProfileDialogController) {
     EXTENDS(IDialogGUIPanel);

@@ -25,7 +25,7 @@ public:
 
     engine::SnapView *AnnounerScrollview = nullptr, *HorizontalScrollSnap_GC = nullptr;
     engine::SceneObject *AnnounerScrollviewContent = nullptr, *LoadingScreenScrollViewContent = nullptr;
-    const engine::Template *AnnouncerScrollviewSlotPrefab = nullptr, *LoadingScreenSlotPrefab = nullptr;
+    engine::Checked<const engine::Template> AnnouncerScrollviewSlotPrefab, LoadingScreenSlotPrefab;
     engine::Image *AnnouncerLeftBtn = nullptr, *AnnouncerRightBtn = nullptr;
     ScrollViewSnapPagingController* Paging_GC = nullptr;
 

@@ -48,11 +48,11 @@ Routine RatingDialogController::HideDialogCoroutine() {
     tween::fade(ContentRatingCG->object(), *ContentRatingCG, 0, kFade);
     tween::fade(GoodbyeTxt->object(), *GoodbyeTxt, 1, kFade);
     co_await seconds(kFade + 1);
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     if (screen.dialogs()->CheckIDialogActive(DialogID)) screen.HideDialog(true);  // else the player was faster
 }
 
-void RatingDialogController::OnLateBtnTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+void RatingDialogController::OnLateBtnTouch() { menuScreen().HideDialog(true); }
 
 COMPONENT(RatingDialogController) {
     EXTENDS(IDialogGUIPanel);

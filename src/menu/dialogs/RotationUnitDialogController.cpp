@@ -20,10 +20,10 @@ void RotationUnitDialogController::AssignData(const RotationUnitArguments& argum
     }
 }
 
-void RotationUnitDialogController::OnOkBtnTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+void RotationUnitDialogController::OnOkBtnTouch() { menuScreen().HideDialog(true); }
 
 void RotationUnitDialogController::HideDialog(Action callback, bool isAnim) {
-    IMenuScene::Instance->screen()->SelectTab(TAB_GUI::CARDS, false);
+    menuScreen().SelectTab(TAB_GUI::CARDS, false);
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
 }
 

@@ -55,7 +55,7 @@ void SettingDialogController::OnMusicToggleChangeValue() {
 
 void SettingDialogController::OnNotificationToggleChangeValue() { click(); }
 
-void SettingDialogController::OnBtnCloseBtnTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+void SettingDialogController::OnBtnCloseBtnTouch() { menuScreen().HideDialog(true); }
 void SettingDialogController::OnFollowUsBtnTouch() { world().part<Browser>().open(GAME_SETTING::MAKER_LINK); }
 void SettingDialogController::OnFanPageBtnTouch() { world().part<Browser>().open(GAME_SETTING::FACEBOOK_LINK); }
 

@@ -23,7 +23,7 @@ public:
     CreditAutoScroller* AutoScrollContent = nullptr;
     engine::SceneObject* CreditsSpecialThankContent = nullptr;
     engine::SceneObject *FollowUsBtn = nullptr, *FanPageBtn = nullptr;  // hidden without an address
-    const engine::Template* CreditSpecialThankTextPrefab = nullptr;
+    engine::Checked<const engine::Template> CreditSpecialThankTextPrefab;
 
 private:
     void click();

@@ -13,7 +13,7 @@ public:
     void Wait();
     void Open() { skeleton->set("02_jump", false); }
 
-    engine::Skeleton* skeleton = nullptr;
+    engine::Checked<engine::Skeleton> skeleton;
     engine::ParticleSystem *LandingEffect = nullptr, *OpenEffect = nullptr;
 
 private:

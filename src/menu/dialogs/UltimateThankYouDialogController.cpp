@@ -40,7 +40,7 @@ void UltimateThankYouDialogController::PrepareShowDialog() {
     JoinBtn->isInteractable = true;
     InputTxt->setColor(kPlain);
     LightColumnEffect->play();
-    if (auto* clip = ReviewController->component<IClipReview>()) {
+    if (auto clip = ReviewController->component<IClipReview>()) {
         clip->DisplayReview(kReward);
         clip->ChangeSkin(kReward.SoldierSkinType);
     }
@@ -55,9 +55,9 @@ void UltimateThankYouDialogController::ShowDialog(Action callback, bool isAnim) 
 void UltimateThankYouDialogController::HideDialog(Action callback, bool isAnim) {
     LightColumnEffect->stop();
     _FirewordCoroutine.stop();
-    if (auto* clip = ReviewController->component<IClipReview>()) clip->StopReview();
+    if (auto clip = ReviewController->component<IClipReview>()) clip->StopReview();
     InputTxt->setText("");
-    IHomeTab* home = IMenuScene::Instance->screen()->GetTabStartBattleGUI();
+    IHomeTab* home = menuScreen().GetTabStartBattleGUI();
     if (home && PlayerData::Instance->PlayerDataFile.IsClaimedUltimateThankYouReward)
         home->DisableUltimateRewardGift(false);
     IDialogGUIPanel::HideDialog(std::move(callback), isAnim);
@@ -103,10 +103,10 @@ void UltimateThankYouDialogController::OnInputFieldEndEdit() {
 
 void UltimateThankYouDialogController::OnJoinBtnTouch() { world().part<Browser>().open(GAME_SETTING::FACEBOOK_LINK); }
 void UltimateThankYouDialogController::OnRewardDialogTouch() {
-    IMenuScene::Instance->screen()->FlyToTab(TAB_GUI::CARDS, *RewardSlotImg, 0);
+    menuScreen().FlyToTab(TAB_GUI::CARDS, *RewardSlotImg, 0);
     OnBtnCloseTouch();
 }
-void UltimateThankYouDialogController::OnBtnCloseTouch() { IMenuScene::Instance->screen()->HideDialog(true); }
+void UltimateThankYouDialogController::OnBtnCloseTouch() { menuScreen().HideDialog(true); }
 
 COMPONENT(UltimateThankYouDialogController) {
     EXTENDS(IDialogGUIPanel);

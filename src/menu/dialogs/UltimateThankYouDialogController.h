@@ -28,12 +28,12 @@ public:
     engine::SceneObject* RewardDialog = nullptr;  // waits below the screen for the word
     engine::Image* RewardSlotImg = nullptr;
     engine::Button* JoinBtn = nullptr;
-    const engine::Template *FireworkEffectPrefab = nullptr, *ButtonReleaseEffectPrefab = nullptr;
+    engine::Checked<const engine::Template> FireworkEffectPrefab, ButtonReleaseEffectPrefab;
 
 private:
     static bool CheckCode(const std::string& inputCode);
     engine::Routine UpdateFirework();
 
-    std::vector<engine::ParticleSystem*> _FirewordEffects;
+    std::vector<engine::Checked<engine::ParticleSystem>> _FirewordEffects;
     engine::RoutineHandle _FirewordCoroutine;
 };

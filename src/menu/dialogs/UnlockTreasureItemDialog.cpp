@@ -62,13 +62,13 @@ Routine UnlockTreasureItem::flyTo(Vec3 place, float size, float delay) {
     tween::moveLocalY(item, place.y + kHover, kHoverSeconds).ease(Ease::IN_OUT_CUBIC).thereAndBack(Tween::kForever);
 }
 
-void UnlockTreasureItem::goHome(float delay) { IMenuScene::Instance->screen()->FlyToTab(home_, *DisplayImage, delay); }
+void UnlockTreasureItem::goHome(float delay) { menuScreen().FlyToTab(home_, *DisplayImage, delay); }
 
 // ---- the chest ----
 
 void UnlockTreasureItemDialog::created() {
     IDialogGUIPanel::created();
-    for (UnlockTreasureItem*& item : items_) {
+    for (auto& item : items_) {
         item = ItemPrefab->spawn(&object()).component<UnlockTreasureItem>();
         item->CanvasGroup_GC->setAlpha(0);
     }
@@ -91,7 +91,7 @@ void UnlockTreasureItemDialog::AssignData(const TreasureArguments& arguments) {
     }
 
     const std::string& look = arguments.TreasureSkeletonDataAsset;
-    const auto* figure =
+    const auto figure =
         load<Figure>(look.empty() ? std::string(GAME_PATH::DEFAULT_TREASURE_SKELETON_DATA_ASSET) : look);
     if (figure) TreasureSkeleton->skeleton->wear(figure->look);
     TreasureSkeleton->Wait();
@@ -133,7 +133,7 @@ void UnlockTreasureItemDialog::OnTouchEvent() {
     constexpr float kBetweenLeaving = 0.06f;
     if (!std::exchange(_IsFinished, false)) return;
     for (std::size_t i = 0; i < shown_; ++i) items_[i]->goHome(static_cast<float>(i) * kBetweenLeaving);
-    IDialogs& dialogs = *IMenuScene::Instance->screen()->dialogs();
+    IDialogs& dialogs = *menuScreen().dialogs();
     _IsHideAll ? dialogs.HideAllDialog({}, true) : dialogs.HideDialog({}, true);
 }
 

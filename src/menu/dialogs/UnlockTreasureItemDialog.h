@@ -38,7 +38,7 @@ public:
     void HideDialog(Action callback, bool isAnim) override;
     void OnTouchEvent();  // closes it, once all is shown
 
-    const engine::Template* ItemPrefab = nullptr;
+    engine::Checked<const engine::Template> ItemPrefab;
     TreasureChest* TreasureSkeleton = nullptr;
     engine::ParticleSystem* TreasureDuskEffect = nullptr;
     engine::SceneObject* TouchArea = nullptr;
@@ -49,7 +49,7 @@ public:
 
 private:
     engine::Routine Show();
-    std::array<UnlockTreasureItem*, REWARD_CACHE_SIZE> items_{};
+    std::array<engine::Checked<UnlockTreasureItem>, REWARD_CACHE_SIZE> items_;
     std::size_t shown_ = 0;
     Action close_;
     engine::RoutineHandle reveal_;

@@ -13,7 +13,6 @@ constexpr float kChangeSeconds = 0.3f, kMusicSeconds = 2, kCloser = 1.2f, kPanel
 constexpr float kDoubleTap = 0.5f;  // seconds from one touch to a second one that means the same
 constexpr float kBelow = 400;       // where the controls of the search wait, under their places
 
-IMenuScreen& menu() { return *IMenuScene::Instance->screen(); }
 // Who plays by himself alone has no service that could know him.
 bool isSignedIn() {
     const FirebaseModuleManagerController* online = FirebaseModuleManagerController::Instance;
@@ -32,9 +31,9 @@ void StartBattleTabGUI::prepareBattle(bool isWithoutReward) {
 
 void StartBattleTabGUI::OnBtnStarBattleOnlinePressed() {
     if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
-    if (!isSignedIn()) return menu().ShowLostConnection();
+    if (!isSignedIn()) return menuScreen().ShowLostConnection();
     if (!IMenuScene::Instance->CheckEnoughStaminaForBattle())
-        return menu().dialogs()->ShowBuyFullStaminaDialog({true}, true);
+        return menuScreen().dialogs()->ShowBuyFullStaminaDialog({true}, true);
     search(false);
 }
 
@@ -66,7 +65,7 @@ void StartBattleTabGUI::OnBtnCancelSearchingTouch() {
 // ---- how it looks ----
 
 void StartBattleTabGUI::setSearchShown(bool isShown) {
-    menu().SetTabBarEnabled(!isShown);
+    menuScreen().SetTabBarEnabled(!isShown);
     DeactiveScrollview->catchesTouches = isShown;
     for (SceneObject* part : {&DeactiveCanvasGroup->object(), CancelBtn, &SearchingBattleTxt->object()})
         part->setActive(isShown);

@@ -10,7 +10,7 @@ void SearchBattleDialogController::PrepareShowDialog() {
 void SearchBattleDialogController::OnBtnCancelTouch() {
     FindingTxt->StopAnim();
     IMenuScene::Instance->CancelFindingMatch();
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     screen.HideDialog(true);
     screen.GetTabStartBattleGUI()->DisplaySelectMapPanel(true);
 }

@@ -16,9 +16,8 @@ using namespace engine;
 namespace {
 constexpr int kNameStep = 5;  // of the lesson: the avatar leads to the player's name
 
-IMenuScreen& menu() { return *IMenuScene::Instance->screen(); }
 bool isLesson() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
-bool isNameStep() { return menu().lesson() && menu().lesson()->IsInStep(kNameStep); }
+bool isNameStep() { return menuScreen().lesson() && menuScreen().lesson()->IsInStep(kNameStep); }
 }  // namespace
 
 void StartBattleTabGUI::Initialize() {
@@ -46,7 +45,7 @@ void StartBattleTabGUI::OnPrepareOpen() {
 
 void StartBattleTabGUI::OnOpen() {
     RefreshAchievementNotification();
-    if (isNameStep()) menu().lesson()->DisplayTutorial();
+    if (isNameStep()) menuScreen().lesson()->DisplayTutorial();
 }
 
 void StartBattleTabGUI::OnClose() {
@@ -56,7 +55,7 @@ void StartBattleTabGUI::OnClose() {
 
 // The battle button draws the eye, but not from an open dialog.
 void StartBattleTabGUI::update(float) {
-    const bool isCalm = menu().dialogs()->IsDialogActive();
+    const bool isCalm = menuScreen().dialogs()->IsDialogActive();
     auto& button = *FightBtn->object().component<Highlight>();
     if (button.isPlaying() == isCalm) button.trigger(isCalm ? "Idle" : "Play");
 }
@@ -98,23 +97,23 @@ void StartBattleTabGUI::UnlockUltimateRewardGift() {
 }
 
 void StartBattleTabGUI::OnBtnAvatarInfoTouch() {
-    if (!isLesson()) return menu().dialogs()->ShowProfileDialog(true);
+    if (!isLesson()) return menuScreen().dialogs()->ShowProfileDialog(true);
     LoginArguments name;
     name.IsFocusInput = true;
     if (!isNameStep()) return;
-    menu().lesson()->HideTutorial();
-    menu().ShowLogin(name);
+    menuScreen().lesson()->HideTutorial();
+    menuScreen().ShowLogin(name);
 }
 void StartBattleTabGUI::OnBtnActivityLogTouch() {
-    if (!isLesson()) menu().dialogs()->ShowActivityLog(true);
+    if (!isLesson()) menuScreen().dialogs()->ShowActivityLog(true);
 }
 void StartBattleTabGUI::OnBtnAchievementTouch() {
-    if (!isLesson()) menu().dialogs()->ShowAchievementDialog(true);
+    if (!isLesson()) menuScreen().dialogs()->ShowAchievementDialog(true);
 }
 void StartBattleTabGUI::OnBtnSettingTouch() {
-    if (!isLesson()) menu().dialogs()->ShowSettingDialog(true);
+    if (!isLesson()) menuScreen().dialogs()->ShowSettingDialog(true);
 }
-void StartBattleTabGUI::OnBtnEventRewardTouch() { menu().dialogs()->ShowUltimateThankYouDialog(true); }
+void StartBattleTabGUI::OnBtnEventRewardTouch() { menuScreen().dialogs()->ShowUltimateThankYouDialog(true); }
 void StartBattleTabGUI::OnTrophyTomeBookTouch() {
     if (!isLesson()) TomeBookDialog->OnTrophyTomeBookTouch();
 }

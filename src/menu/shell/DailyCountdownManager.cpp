@@ -17,13 +17,13 @@ void DailyCountdownManager::StartCountDown() {
 }
 
 Routine DailyCountdownManager::countDown() {
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     for (;;) {
         screen.GetTabStartBattleGUI()->UpdateDailyCooldownText();
         if (CheckNewDailyBonusAvaible()) break;
         co_await seconds(1);
     }
-    IDialogs* dialogs = screen.dialogs();
+    const auto dialogs = screen.dialogs();
     dialogs->AddToQueue(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG, [dialogs] {
         // Meanwhile it may have been claimed.
         if (CheckNewDailyBonusAvaible()) dialogs->ShowDailyRewardDialog({true}, true);

@@ -172,7 +172,7 @@ void DialogController::slideOut(IDialogGUIPanel& dialog, Action end) {
                  });
 }
 
-void DialogController::OnTouchBlackScreenExit() { IMenuScene::Instance->screen()->HideDialog(true); }
+void DialogController::OnTouchBlackScreenExit() { menuScreen().HideDialog(true); }
 
 // ---- what can be opened ----
 

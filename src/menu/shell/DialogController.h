@@ -62,7 +62,7 @@ private:
     void restoreFront();
     void dim(engine::Color from, engine::Color to, float seconds);
 
-    DialogQueueManagerController* queue_ = nullptr;
+    engine::Checked<DialogQueueManagerController> queue_;
     SlideMotion motion_;
     bool isShown_ = false;
     IDialogGUIPanel* moving_ = nullptr;  // slides in or out now

@@ -19,5 +19,5 @@ private:
         Action Show;
     };
     std::deque<Entry> entries_;  // the first one is shown, or was asked to
-    const DialogController* dialogs_ = nullptr;
+    engine::Checked<const DialogController> dialogs_;
 };

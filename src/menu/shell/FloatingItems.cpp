@@ -14,7 +14,7 @@ constexpr float kRise = 80, kRiseSeconds = 1.35f, kFadeIn = 0.2f, kFadeOutPart =
 // Over all that stands on the same canvas.
 template <class T>
 T* spawnOver(const SceneObject& source, const char* path) {
-    const auto* prefab = load<Template>(path);
+    const auto prefab = load<Template>(path);
     return prefab ? prefab->spawn(&source.parent()->topmost()).component<T>() : nullptr;
 }
 
@@ -35,7 +35,7 @@ void floatBoughtItem(const Image& picture, int number, std::optional<TAB_GUI> ho
     item->StartAnimation(picture.object());
     if (!home) return;
     tween::wait(item->object(), kRiseSeconds * (1 - kFadeOutPart)).then([item, home] {
-        IMenuScene::Instance->screen()->FlyToTab(*home, *item->DisplayImg, 0);
+        menuScreen().FlyToTab(*home, *item->DisplayImg, 0);
         item->DisplayImg->setAlpha(0);
     });
 }

@@ -14,7 +14,7 @@ public:
     virtual void HideDialog(Action callback, bool isAnim);
     void SetActiveDialogGUI(bool isActive);
 
-    engine::CanvasGroup* CanvasGroupComponent = nullptr;
+    engine::Checked<engine::CanvasGroup> CanvasGroupComponent;
     engine::Image* DeactivePnl = nullptr;  // its own blocker, for while it waits for an answer
     engine::Vec3 OriginPosition;           // its place while it is shown; only y counts
     bool IsActive = false;                 // from the start of an opening to the end of a closing

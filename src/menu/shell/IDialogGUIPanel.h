@@ -16,6 +16,6 @@ public:
 
     DIALOG_MENU_GUI DialogID{};
     engine::Vec3 OriginPosition;  // its place while it is shown; only y counts
-    engine::CanvasGroup* CanvasGroupComponent = nullptr;
+    engine::Checked<engine::CanvasGroup> CanvasGroupComponent;
     bool IsActive = false;  // shown, from the first moment of opening to the last of closing
 };

@@ -135,7 +135,7 @@ void LoginDialog::SignInCallback(bool isSuccess, AUTHENTICATION_METHOD method) {
     if (!isSuccess) {
         info("<>===#### Sign in With ", method, " FAILED");
         setBlocked(false);
-        if (method == AUTHENTICATION_METHOD::ANONYMOUS) IMenuScene::Instance->screen()->ShowLostConnection();
+        if (method == AUTHENTICATION_METHOD::ANONYMOUS) menuScreen().ShowLostConnection();
         return;
     }
     ApplyPlayerName();

@@ -3,7 +3,7 @@
 // IDialogGUIPanel, FreeBaseDialog) and never another room; a test gives it fakes, and a screen that is not there is
 // null.
 //
-//   IMenuScene::Instance->screen()->dialogs()->ShowProfileDialog(true);
+//   menuScreen().dialogs()->ShowProfileDialog(true);
 #include <array>
 #include <functional>
 #include <string>
@@ -210,11 +210,11 @@ class IMenuScreen {
 public:
     virtual ~IMenuScreen() = default;
 
-    virtual IDialogs* dialogs() = 0;
-    virtual IHomeTab* GetTabStartBattleGUI() = 0;
-    virtual ICardsTab* GetTabCardEquipment() = 0;
-    virtual IShopTab* GetTabShopGUI() = 0;
-    virtual ILesson* lesson() = 0;  // null outside of it
+    virtual engine::Checked<IDialogs> dialogs() = 0;
+    virtual engine::Checked<IHomeTab> GetTabStartBattleGUI() = 0;
+    virtual engine::Checked<ICardsTab> GetTabCardEquipment() = 0;
+    virtual engine::Checked<IShopTab> GetTabShopGUI() = 0;
+    virtual engine::Checked<ILesson> lesson() = 0;  // null outside of it
 
     virtual void SelectTab(TAB_GUI tab, bool isAnim) = 0;
     virtual bool CheckActiveTab(TAB_GUI tab) const = 0;
@@ -244,7 +244,7 @@ public:
     static inline engine::Singleton<IMenuScene> Instance;  // only while the menu is there
     virtual ~IMenuScene() = default;
 
-    virtual IMenuScreen* screen() = 0;  // null while the first battle is on its way
+    virtual engine::Checked<IMenuScreen> screen() = 0;  // null while the first battle is on its way
 
     virtual void StartFindingMatchProcessing() = 0;
     virtual void ConnectToServer() = 0;
@@ -258,3 +258,6 @@ public:
     virtual void StopDailyCountdown() = 0;
     virtual void StartDailyCountdown() = 0;
 };
+
+// For whoever runs only while the menu is shown.
+inline IMenuScreen& menuScreen() { return *IMenuScene::Instance->screen(); }

@@ -104,7 +104,7 @@ void MenuController::UpdateRotationUnitsFromServer() {
     player.UpdateNewRotationHeroes(kinds);
     std::erase_if(kinds, [](const CharacterSoldierKind& kind) { return kind.isEmpty(); });
     if (kinds.empty()) return;
-    IDialogs* dialogs = MenuGUI->dialogs();
+    const auto dialogs = MenuGUI->dialogs();
     dialogs->AddToQueue(DIALOG_MENU_GUI::ROTATION_UNIT_DIALOG,
                         [dialogs, kinds] { dialogs->ShowRotationUnitDialog({kinds}, true); });
 }
@@ -113,7 +113,7 @@ void MenuController::askForRating() {
     constexpr int kBattles = GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME;
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     if (profile.IsRatedGame || kBattles < 0 || profile.TotalWin + profile.TotalLose < kBattles) return;
-    IDialogs* dialogs = MenuGUI->dialogs();
+    const auto dialogs = MenuGUI->dialogs();
     dialogs->AddToQueue(DIALOG_MENU_GUI::RATING_DIALOG, [dialogs] { dialogs->ShowRatingGameDialog(true); });
 }
 

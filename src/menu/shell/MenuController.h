@@ -17,7 +17,7 @@ public:
 
     static void PrepareTutorialBattle();  // the first one; its scene comes next
 
-    IMenuScreen* screen() override { return MenuGUI; }
+    engine::Checked<IMenuScreen> screen() override { return MenuGUI; }
 
     void StartFindingMatchProcessing() override { Search_GC->StartFindingMatchProcessing(); }
     void ConnectToServer() override { Search_GC->ConnectToServer(); }

@@ -16,11 +16,11 @@ public:
     void Initialize();
     void update(float dt) override;
 
-    IDialogs* dialogs() override { return DialogPnl; }
-    IHomeTab* GetTabStartBattleGUI() override { return tab<IHomeTab>(TAB_GUI::START_BATTLE); }
-    ICardsTab* GetTabCardEquipment() override { return tab<ICardsTab>(TAB_GUI::CARDS); }
-    IShopTab* GetTabShopGUI() override { return tab<IShopTab>(TAB_GUI::SHOP); }
-    ILesson* lesson() override { return isLesson() ? Lesson : nullptr; }
+    engine::Checked<IDialogs> dialogs() override { return DialogPnl; }
+    engine::Checked<IHomeTab> GetTabStartBattleGUI() override { return tab<IHomeTab>(TAB_GUI::START_BATTLE); }
+    engine::Checked<ICardsTab> GetTabCardEquipment() override { return tab<ICardsTab>(TAB_GUI::CARDS); }
+    engine::Checked<IShopTab> GetTabShopGUI() override { return tab<IShopTab>(TAB_GUI::SHOP); }
+    engine::Checked<ILesson> lesson() override { return isLesson() ? Lesson : nullptr; }
 
     void SelectTab(TAB_GUI tab, bool isAnim) override;
     void OnTabPressed(TAB_GUI tab);

@@ -91,7 +91,7 @@ void MenuTopPanelController::AnimateTextTopPanelAfterLevelUp(const PlayerData& p
 }
 
 void MenuTopPanelController::OnFullStaminaTouch() {
-    IMenuScreen& screen = *IMenuScene::Instance->screen();
+    IMenuScreen& screen = menuScreen();
     if (const IHomeTab* home = screen.GetTabStartBattleGUI(); home && home->IsSearchingBattle()) return;
     screen.dialogs()->ShowBuyFullStaminaDialog({}, true);
 }

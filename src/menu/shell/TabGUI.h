@@ -18,8 +18,8 @@ public:
 
     TAB_GUI TabID{};
     engine::SceneObject* TabPnl = nullptr;
-    engine::CanvasGroup* CanvasGroupTab = nullptr;  // of the tab itself
-    bool IsActive = false;                          // its panel is shown
+    engine::Checked<engine::CanvasGroup> CanvasGroupTab;  // of the tab itself
+    bool IsActive = false;                                // its panel is shown
 
 protected:
     void SetActiveTabGUI(bool isActive);

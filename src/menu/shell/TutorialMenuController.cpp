@@ -25,7 +25,7 @@ void fade(SceneObject* light, float alpha, float seconds, Ease ease = Ease::OUT_
         tween::fade(*light, *look, alpha, seconds).ease(ease);
 }
 void trigger(SceneObject* light, std::string_view name) {
-    if (auto* highlight = light ? light->component<Highlight>() : nullptr) highlight->trigger(name);
+    if (auto highlight = light ? light->component<Highlight>() : nullptr) highlight->trigger(name);
 }
 }  // namespace
 

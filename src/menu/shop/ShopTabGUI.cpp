@@ -20,9 +20,9 @@ bool holds(const List& list, const Value& value) {
 }
 
 void setTextOf(SceneObject& head, std::string_view name, std::string_view textID) {
-    SceneObject* field = head.child(name);
-    field->setActive(!textID.empty());
-    if (!textID.empty()) field->component<TextControl>()->setText(upperCase(DesignHelper::GetDesignText(textID)));
+    SceneObject& field = *head.child(name);
+    field.setActive(!textID.empty());
+    if (!textID.empty()) field.component<TextControl>()->setText(upperCase(DesignHelper::GetDesignText(textID)));
 }
 
 }  // namespace
@@ -51,7 +51,7 @@ SceneObject* ShopTabGUI::addGroup(const Shelf& shelf, const Items& items) {
     setTextOf(*group.ShopGroupName, "DescriptionTxt", shelf.description);
     group.ShopGroupItem = spawn("layouts/shop/group_items", ShopItemContent);
     for (const auto& item : items) {
-        auto* slot = spawn(shelf.slot, group.ShopGroupItem)->template component<Slot>();
+        auto slot = spawn(shelf.slot, group.ShopGroupItem)->template component<Slot>();
         slot->Initialize(item);
         group.ShopItems.push_back(slot);
     }

@@ -14,9 +14,9 @@ namespace {
 constexpr auto kCredentialLife = engine::TimeSpan::seconds(540);  // the service takes it for a minute more
 }
 
-IdentityProvider* IdentityProvider::of(AUTHENTICATION_METHOD method) {
-    if (method == AUTHENTICATION_METHOD::GOOGLE) return GoogleplayGameServiceController::Instance;
-    if (method == AUTHENTICATION_METHOD::FACEBOOK) return FacebookManagerController::Instance;
+engine::Checked<IdentityProvider> IdentityProvider::of(AUTHENTICATION_METHOD method) {
+    if (method == AUTHENTICATION_METHOD::GOOGLE) return GoogleplayGameServiceController::Instance.get();
+    if (method == AUTHENTICATION_METHOD::FACEBOOK) return FacebookManagerController::Instance.get();
     return nullptr;
 }
 

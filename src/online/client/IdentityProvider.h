@@ -14,7 +14,7 @@
 
 class IdentityProvider : public VornGameObject {
 public:
-    static IdentityProvider* of(AUTHENTICATION_METHOD method);  // null for the other methods
+    static engine::Checked<IdentityProvider> of(AUTHENTICATION_METHOD method);  // null for the other methods
 
     bool IsOffered() const;                                    // false where this device can't sign in there
     bool IsLoggedIn() const;                                   // there is a proof that still holds

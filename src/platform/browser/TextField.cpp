@@ -156,7 +156,7 @@ void close() {
 void expectAt(engine::Vec2 at) {
     constexpr int kPatience = 15;
     engine::SceneObject* control = engine::Input::hit(engine::World::current(), at);
-    const auto* input = control ? control->component<engine::InputField>() : nullptr;
+    const auto input = control ? control->component<engine::InputField>() : nullptr;
     if (!input || !input->isInteractable || field.isOpen) return;
     open(*control, true);
     field.patience = kPatience;

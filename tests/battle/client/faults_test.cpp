@@ -50,12 +50,14 @@ TEST(Faults, LeaveTheRestOfTheBattleAlive) {
     shown.battle.OuterDelayMethod_GC->AddNewDelayMethod([] { ++Lost::Instance->place; }, 0);
     shown.battle.OuterDelayMethod_GC->AddNewDelayMethod([&] { ++called; }, 0);
 
+    const int failures = engine::log::failureCount();
     shown.world.run(0.5f);
+    EXPECT_EQ(engine::log::failureCount() - failures, 51);  // the call, and the others in every frame
     EXPECT_GT(team.Soldiers[1]->GetPosition().x, before.x);
     EXPECT_EQ(whole.way, 25);
     EXPECT_EQ(called, 1);
-    EXPECT_EQ(shown.log.count("SWORDMAN: there is no ClientSoldier"), 25);
-    EXPECT_EQ(shown.log.count("free object: there is no Lost"), 25);
-    EXPECT_EQ(shown.log.count("delayed call: there is no Lost"), 1);
+    EXPECT_TRUE(shown.log.contains("SWORDMAN: there is no ClientSoldier"));
+    EXPECT_TRUE(shown.log.contains("free object: there is no Lost"));
+    EXPECT_TRUE(shown.log.contains("delayed call: there is no Lost"));
     shown.battle.IFreeGameObjetList.clear();
 }

@@ -16,11 +16,11 @@ std::string looks(const engine::SceneObject& object) {
     std::string text = engine::join(object.name(), object.isActiveSelf() ? " on" : " off", " scale ",
                                     object.localScale().x, ' ', object.localScale().y);
     if (const engine::Drawable* picture = object.drawable()) text += engine::join(" flash ", picture->fillPhase);
-    if (auto* tinted = object.component<engine::Tinted>()) {
+    if (auto tinted = object.component<engine::Tinted>()) {
         engine::Color c = tinted->color();
         text += engine::join(" color ", c.r, ' ', c.g, ' ', c.b, ' ', c.a);
     }
-    if (auto* figure = object.component<engine::Skeleton>())
+    if (auto figure = object.component<engine::Skeleton>())
         text += engine::join(" plays ", figure->current() ? figure->current()->name : "nothing", " at ",
                              figure->timeScale, " as ", figure->look() ? figure->look()->name : "nobody");
     for (int i = 0; i < object.childCount(); ++i) text += "\n  " + looks(*object.child(i));

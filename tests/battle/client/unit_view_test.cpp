@@ -193,7 +193,7 @@ TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
         const engine::SceneObject& object = shot->object();
         EXPECT_EQ(object.name(), c.shot);
         float start = object.position().y, highest = start, age = 0;
-        const auto* picture = object.component<engine::SpriteRenderer>();
+        const auto picture = object.component<engine::SpriteRenderer>();
         for (; picture->isEnabled() && age < 1; age += engine::kStep) {
             highest = std::max(highest, object.position().y);
             world.step();

@@ -79,7 +79,7 @@ TEST_F(Panels, EndScreenCountsThenLeavesOnce) {
     EXPECT_NE(player::text("MoneyTxt"), "+140");
     player::press(world.find("OkBtn")->rectangle()->worldBounds().center());  // too early
 
-    auto* buttons = world.find("BtnPanel")->component<CanvasGroup>();
+    auto buttons = world.find("BtnPanel")->component<CanvasGroup>();
     secondsUntil([] { return player::text("TrophyExtraTxt") == "(+3)"; });
     EXPECT_LT(secondsUntil([&] { return buttons->alpha() == 1; }), 0.4f) << "he has waited long enough";
     EXPECT_EQ(player::text("TrophyTxt") + player::text("TrophyExtraTxt") + player::text("MoneyTxt"), "+28(+3)+140");
@@ -95,7 +95,7 @@ TEST_F(Panels, DefeatShowsItsNumbersAtOnce) {
     auto& end = show<IEndBattleGUI>("layouts/battle/end");
     end.Initialize(false, 0, {.Trophy = -25, .Money = 12});
     end.PlayAnimEndBattle();
-    auto* buttons = world.find("BtnPanel")->component<CanvasGroup>();
+    auto buttons = world.find("BtnPanel")->component<CanvasGroup>();
     EXPECT_LT(secondsUntil([&] { return buttons->alpha() == 1; }), 3);
     EXPECT_EQ(player::text("TrophyTxt") + " " + player::text("MoneyTxt"), "-25 12");
     EXPECT_FALSE(world.find("TrophyExtraTxt"));

@@ -40,7 +40,7 @@ TEST_F(UnitVisuals, EveryClassHasItsTemplateInBothColours) {
         const UnitClass& row = unitClass(static_cast<SOLDIER_CLASS>(i));
         for (std::string_view side : {"_BLUE", "_RED"}) {
             if (row.Prefab.empty()) continue;
-            auto* unit = engine::load<engine::Template>(engine::join("Prefabs/Pool/", row.Prefab, side));
+            auto unit = engine::load<engine::Template>(engine::join("Prefabs/Pool/", row.Prefab, side));
             ASSERT_TRUE(unit) << row.Prefab;
             EXPECT_EQ(unit->find<ClientSoldier>()->JobClass, row.Class);
         }

@@ -56,7 +56,7 @@ struct FakeMenu : IMenuScene, IMenuScreen {
     explicit FakeMenu(engine::SceneObject& dragLayer) : layer(dragLayer) { Instance = this; }
     ~FakeMenu() override { Instance = nullptr; }
 
-    IMenuScreen* screen() override { return this; }
+    engine::Checked<IMenuScreen> screen() override { return this; }
     void StartFindingMatchProcessing() override {}
     void ConnectToServer() override {}
     void CancelFindingMatch() override {}
@@ -68,11 +68,11 @@ struct FakeMenu : IMenuScene, IMenuScreen {
     void StopDailyCountdown() override {}
     void StartDailyCountdown() override {}
 
-    IDialogs* dialogs() override { return &dialogLayer; }
-    IHomeTab* GetTabStartBattleGUI() override { return nullptr; }
-    ICardsTab* GetTabCardEquipment() override { return cards; }
-    IShopTab* GetTabShopGUI() override { return &shop; }
-    ILesson* lesson() override { return currentLesson; }
+    engine::Checked<IDialogs> dialogs() override { return &dialogLayer; }
+    engine::Checked<IHomeTab> GetTabStartBattleGUI() override { return nullptr; }
+    engine::Checked<ICardsTab> GetTabCardEquipment() override { return cards; }
+    engine::Checked<IShopTab> GetTabShopGUI() override { return &shop; }
+    engine::Checked<ILesson> lesson() override { return currentLesson; }
     void SelectTab(TAB_GUI tab, bool isAnim) override { selected = tab, isSliding = isAnim; }
     bool CheckActiveTab(TAB_GUI tab) const override { return tab == TAB_GUI::CARDS; }
     void RefreshTopGUI() override {}

@@ -29,7 +29,7 @@ bool isWithin(const engine::SceneObject* object, const engine::SceneObject& whol
 
 bool isInField(const engine::SceneObject* object) {
     for (; object; object = object->parent())
-        if (const auto* canvas = object->component<engine::Canvas>()) return canvas->inWorld;
+        if (const auto canvas = object->component<engine::Canvas>()) return canvas->inWorld;
     return false;
 }
 
@@ -49,7 +49,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* gameSee(const char* name) {
         found.y = (visible.max.y - middle.y) / visible.size().y;
         const engine::SceneObject* hit = engine::Input::hit(*seen, middle);
         found.isTouchable = isWithin(hit, *object) || (hit && isWithin(object, *hit));
-        if (const auto* text = object->find<engine::TextControl>()) found.text = text->text();
+        if (const auto text = object->find<engine::TextControl>()) found.text = text->text();
     }
     answer = engine::json::toText(found);
     return answer.c_str();

@@ -1,0 +1,18 @@
+// What other engines may do in their own way, with that of iPhones: a new player's first minutes, sound, typing, and coming
+// back to all that he had.
+import assert from 'node:assert/strict';
+import {ApplePhone} from './ApplePhone.mjs';
+import {firstDay} from './firstDay.mjs';
+
+const phone = await ApplePhone.open(process.argv[2]);
+await firstDay(phone);
+assert.equal(await phone.run(() => window.Module.speaker.context.state), 'running', 'there is sound since the first touch');
+await phone.go(process.argv[2]);
+await phone.scene('Menu');
+
+await phone.go(`${process.argv[2]}?scene=Debug/Typing`);
+await phone.tap('CodeTxt');
+await phone.until(() => phone.run(() => document.activeElement.tagName == 'INPUT'), 10, 'a text field with the focus');
+await phone.type('AB12\uE007');  // and Enter
+await phone.until(async () => (await phone.see('CodeTxt')).text == 'AB12', 10, 'what is typed arrives');
+ApplePhone.close();
