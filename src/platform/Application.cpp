@@ -114,7 +114,10 @@ bool Application::moment() {
         return true;
     }
     int steps = 0;
-    for (; steps < kMostSteps && next_ <= machine_->now(); ++steps, next_ += kStep) world_->step();
+    for (; steps < kMostSteps && next_ <= machine_->now(); ++steps, next_ += kStep) {
+        engine::device().isLate = steps + 1 < kMostSteps && next_ + kStep <= machine_->now();
+        world_->step();
+    }
     if (steps == kMostSteps) next_ = std::max(next_, machine_->now());
     if (!isOpen_) return true;
     machine_->play(world_->system<engine::AudioSystem>());

@@ -6,6 +6,7 @@
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/Screen.h"
 #include "names/AnnouncerText.h"
 #include "names/UnitClass.h"
 #include "profile/AchievementManagerController.h"
@@ -170,7 +171,7 @@ engine::Routine PlayerData::saveChanges() {
             flush();
         else
             writeChanges();
-        world().part<SaveQueue>().step();
+        if (!engine::device().isLate) world().part<SaveQueue>().step();
     }
 }
 

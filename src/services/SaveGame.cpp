@@ -126,17 +126,20 @@ void SaveGameHelper::SaveGameWithString(const Path& fullNamePath, std::string_vi
 
 LongSave::LongSave(std::string_view name, std::string_view record)
     : text_(engine::join("{\"", name, "\":", record.substr(0, record.size() - 2))),  // "]}" comes at the end
-      stream_(ZSTD_createCCtx(), ZSTD_freeCCtx) {}
+      stream_(ZSTD_createCCtx(), ZSTD_freeCCtx) {
+    // Smaller tables than usual, since they are cleared at the start. The files become 4 % longer.
+    for (const auto [parameter, value] : {std::pair(ZSTD_c_windowLog, 16), {ZSTD_c_hashLog, 14}, {ZSTD_c_chainLog, 14}})
+        ZSTD_CCtx_setParameter(stream_.get(), parameter, value);
+}
 
 void LongSave::pack(bool isEnd) {
     ZSTD_inBuffer in{text_.data(), text_.size(), 0};
-    for (std::size_t rest = 1; rest > 0 && (isEnd || in.pos < in.size);) {
-        const std::size_t size = packed_.size();
-        packed_.resize(size + ZSTD_CStreamOutSize());
-        ZSTD_outBuffer out{packed_.data(), packed_.size(), size};
-        rest = ZSTD_compressStream2(stream_.get(), &out, &in, isEnd ? ZSTD_e_end : ZSTD_e_continue);
-        packed_.resize(out.pos);
+    std::string part(ZSTD_compressBound(text_.size()), '\0');
+    for (std::size_t rest = 1; rest > 0;) {
+        ZSTD_outBuffer out{part.data(), part.size(), 0};
+        rest = ZSTD_compressStream2(stream_.get(), &out, &in, isEnd ? ZSTD_e_end : ZSTD_e_flush);
         if (ZSTD_isError(rest)) throw std::runtime_error(ZSTD_getErrorName(rest));
+        packed_.append(part, 0, out.pos);
     }
     text_.clear();
 }

@@ -31,7 +31,8 @@ public:
     // begins, when the game goes to the background, or when somebody wants to read it; of several jobs with the same
     // name only the last.
     void addLong(std::string_view name, Job job);
-    // For what shall be saved soon all the same: it is called again until it answers false, there once a frame.
+    // For what shall be saved soon all the same: it is called again until it answers false, there for a few
+    // milliseconds of each frame.
     void addParts(std::function<bool()> part);
     void wait();  // until every job is done
     void step();  // every frame; also logs what the jobs had to say

@@ -27,17 +27,22 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
     if (std::exchange(isTitanWarning_, false)) IBattleScreen::current().StopWarningTitanAppearance(true);
 
     const GameManagerController& battle = *GameManagerController::Instance;
-    const BattleResult& result = *BattleResult::Instance;
     const bool isReplay = battle.IsIntoReplayMode();
-    IBattleScreen& screen = IBattleScreen::current();
-    if (!isReplay) screen.AssignStatisticData(result.Statistics.GetFullStatisticData());
-    screen.ResetSlots(home_->ClientID());
-    screen.InitializeGUIEndBattle(isWin, home_->side().Scores, result.Bonus);
-    battle.OuterDelayMethod_GC->AddNewDelayMethod(
-        [isReplay] {
-            if (NetworkManager* network = NetworkManager::Instance; network && !isReplay) network->StopConnecting();
-            IBattleScreen::current().PlayEndBattleAnim();
-        },
-        kUntilEndScreen);
+    IBattleScreen::current().ResetSlots(home_->ClientID());
+    const auto after = [&](float seconds, OuterDelayMethodController::Method method) {
+        battle.OuterDelayMethod_GC->AddNewDelayMethod(std::move(method), seconds);
+    };
+    // The frame in which a battle ends has enough to do, so what its end will show is made ready after it, bit by bit.
+    if (!isReplay)
+        after(0.2f, [] {
+            IBattleScreen::current().AssignStatisticData(BattleResult::Instance->Statistics.GetFullStatisticData());
+        });
+    after(0.4f, [this, isWin] {
+        IBattleScreen::current().InitializeGUIEndBattle(isWin, home_->side().Scores, BattleResult::Instance->Bonus);
+    });
+    after(kUntilEndScreen, [isReplay] {
+        if (NetworkManager* network = NetworkManager::Instance; network && !isReplay) network->StopConnecting();
+        IBattleScreen::current().PlayEndBattleAnim();
+    });
     if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real End Trip");
 }

@@ -80,6 +80,9 @@ void BattleResult::created() {
     VornGameObject::created();
     CreateSingleton(Instance, false, false);
     GameManagerController::Instance->Result_GC = this;
+    // The tables of its end are read now, for then it has no time for them.
+    DesignHelper::GetCoinDropRateDesign();
+    DesignHelper::GetDesignNeedUpDropRank(1, 0, 0);
 }
 
 void BattleResult::OnExecuteCommands(const Command& command) {

@@ -36,16 +36,15 @@ public:
 
     // As much as a slow phone does beside a frame; false when all is done.
     bool goOn() {
-        constexpr std::size_t kPart = 12'000;  // bytes
-        if (!file_) begin();
-        for (; next_ < record_.groups().size() && file_->waiting() < kPart; ++next_)
-            file_->add(textOf(record_, record_.groups()[next_]));
-        file_->pack();
-        if (next_ < record_.groups().size()) return true;
-        if (!GameDataHelper::SaveBattleData(std::move(*file_), result_, statistics_))
-            engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result_.SaveGameId, " is not whole");
-        GameDataHelper::CleanRedundantBattleDataDirectories();
-        return false;
+        if (!file_)
+            begin();
+        else if (next_ < record_.groups().size())
+            addPart();
+        else if (!std::exchange(isSaved_, true))
+            save();
+        else
+            return GameDataHelper::CleanRedundantBattleDataDirectories(), false;
+        return true;
     }
 
 private:
@@ -56,13 +55,26 @@ private:
         commands_.SaveGameId = GameDataHelper::GetNewBattleHistoryDirectoryPath().number;
         file_.emplace(commands_);
     }
+    // The first ones are small: browsers compile what is called for the first time.
+    void addPart() {
+        constexpr std::size_t kFirst = 1'000, kMost = 12'000;  // bytes
+        part_ = std::clamp(2 * part_, kFirst, kMost);
+        for (; next_ < record_.groups().size() && file_->waiting() < part_; ++next_)
+            file_->add(textOf(record_, record_.groups()[next_]));
+        file_->pack();
+    }
+    void save() {
+        if (!GameDataHelper::SaveBattleData(std::move(*file_), result_, statistics_))
+            engine::log::error("<>===## SAVE BATTLE RESULT ERROR: battle ", result_.SaveGameId, " is not whole");
+    }
 
     SavedBattleData commands_;
     CommandRecord record_;
     SavedBattleResultData result_;
     StatisticsInformation statistics_;
     std::optional<LongSave> file_;
-    std::size_t next_ = 0;
+    std::size_t next_ = 0, part_ = 0;
+    bool isSaved_ = false;
 };
 }  // namespace
 

@@ -135,13 +135,13 @@ void takeMemory(List& list, std::size_t size) {
     list.resize(size);
     list.clear();
 }
-constexpr std::size_t kUsualBattle = 1 << 14;                  // groups
-constexpr std::size_t kBlock = 1 << 20, kLongGroup = 1 << 14;  // bytes
+constexpr std::size_t kSomeGroups = 1 << 12;
+constexpr std::size_t kBlock = 1 << 16, kLongGroup = 1 << 14;  // bytes
 
 }  // namespace
 
 void CommandRecord::add(std::uint32_t frameIndex, const Command& command) {
-    if (groups_.empty()) takeMemory(groups_, kUsualBattle);
+    if (groups_.empty()) takeMemory(groups_, kSomeGroups);
     Group& group = groupOf(frameIndex);
     if (blocks_.empty() || group.block != blocks_.size() - 1 || group.end != blocks_.back().size()) moveToEnd(group);
 

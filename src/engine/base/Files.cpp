@@ -97,9 +97,13 @@ bool write(const Path& name, std::string_view content, std::string* error) {
         ::unlink(temporary.c_str());
         return false;
     };
-    ::unlink(temporary.c_str());  // a crash may have left one, and process numbers repeat
+    const auto open = [&] { return ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644); };
     {
-        Descriptor file{::open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644)};
+        Descriptor file{open()};
+        if (file.fd < 0 && errno == EEXIST) {  // a crash may have left one, and process numbers repeat
+            ::unlink(temporary.c_str());
+            file.fd = open();
+        }
         if (file.fd < 0) return failed("open");
         while (!content.empty()) {
             ssize_t n = ::write(file.fd, content.data(), content.size());

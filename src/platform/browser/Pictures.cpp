@@ -56,7 +56,11 @@ EM_JS(float, pageLay, (int page, int name, int width, int height, int levels, bo
     // Milliseconds of a frame. At first nothing moves, on a loading screen little, and where frames are slow for other
     // reasons this must not take a hundred of them.
     const least = !Module.isPlayable ? 100 : isCovered ? 15 : 4, pause = begin - (order.last || begin);
-    const most = Math.max(least, Math.min(pause / 4, 30)), hasTime = () => performance.now() - begin < most;
+    const most = Math.max(least, Math.min(pause / 4, 30));
+    // While something moves, all pages of a frame share that time.
+    const frame = document.timeline.currentTime, isShared = least == 4 && Module.laid?.frame == frame;
+    const laid = Module.laid = {frame, time: isShared ? Module.laid.time : 0};
+    const hasTime = () => laid.time + performance.now() - begin < most;
     order.last = begin;
     if (!order.isBegun) gl.texStorage2D(gl.TEXTURE_2D, levels, gl.RGBA8, width, height);
     order.isBegun = true;
@@ -73,7 +77,9 @@ EM_JS(float, pageLay, (int page, int name, int width, int height, int levels, bo
     };
     for (const file of order.files) {
         if (!file.bitmap || !hasTime()) continue;
-        if (file.cut.length) {
+        if (file.isLaid) {
+            // Giving its memory back takes a moment too.
+        } else if (file.cut.length) {
             if (!lay(file, file.pieces[0][4], file.pieces[0][5])) continue;
         } else {
             if (!file.whole) {
@@ -94,12 +100,15 @@ EM_JS(float, pageLay, (int page, int name, int width, int height, int levels, bo
             gl.deleteTexture(file.whole);
             file.whole = null;
         }
+        file.isLaid = true;
+        if (!hasTime()) break;
         file.bitmap.close();
         file.bitmap = null;
         file.isThere = true;
         ++order.there;
     }
     order.ask();
+    laid.time += performance.now() - begin;
     if (order.there == order.files.length) {
         if (levels > 1) gl.generateMipmap(gl.TEXTURE_2D);
         Module.pageOrders.delete(page);

@@ -192,18 +192,6 @@ void Speaker::handOver(Voice& voice, double now) {
     track.size = voice.at = 0;
 }
 
-// Browsers compile what is called for the first time, which for a decoder takes longer than a picture may. Before the
-// first touch nobody waits for sounds, and a little after the start for nothing else.
-void Speaker::warmUp(const engine::AudioSystem& audio) {
-    constexpr int kStart = 50;  // pictures
-    const auto clip = !audio.voices().empty() ? audio.voices().front().clip
-                      : !audio.soon.empty()   ? audio.soon.front().lock()
-                                              : nullptr;
-    if (!clip || unheard_ > kStart || ++unheard_ <= kStart) return;
-    float samples[kPacket];
-    engine::AudioStream(clip).read(samples, kPacket);
-}
-
 // Where a phone has no time to spare, nothing may have to be decoded at the moment when it shall be heard.
 void Speaker::workAhead(const engine::AudioSystem& audio, double now) {
     for (int i = 0; i < kBetween; ++i) {
@@ -236,10 +224,7 @@ void Speaker::follow(const engine::AudioSystem& audio) {
         return !v.isListed;
     });
     std::erase_if(kept_, [](const auto& entry) { return entry.second->isForgotten(); });
-    if (now < 0) {
-        last_ = now;
-        return warmUp(audio);
-    }
+    if (now < 0) return void(last_ = now);
 
     // Each picture makes what is needed before the next two, and something for later.
     const double needed = now + (last_ < 0 ? kNeeded : std::clamp(2 * (now - last_), kNeeded, kAhead));

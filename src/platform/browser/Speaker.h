@@ -35,12 +35,10 @@ private:
     };
     void begin(const engine::AudioSystem::Voice& sound);
     void handOver(Voice& voice, double now);
-    void warmUp(const engine::AudioSystem& audio);
     void workAhead(const engine::AudioSystem& audio, double now);
     std::shared_ptr<Track> keep(const std::shared_ptr<const engine::AudioClip>& clip);
 
     std::vector<Voice> voices_;
-    int unheard_ = 0;   // pictures before the first touch that had a sound
     double last_ = -1;  // time of the last picture, on the browser's clock; less than 0 when nothing could be heard
     std::map<const engine::AudioClip*, std::shared_ptr<Track>> kept_;
 };

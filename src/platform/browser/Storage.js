@@ -3,16 +3,18 @@
 //
 // What a frame has changed goes there in one transaction as soon as the frame's work is done, before the browser shows
 // its picture: whole or not at all, whatever happens to the page then. A transaction also carries what earlier ones
-// have not brought home yet, so that one of them may fail without leaving half a state.
+// have not brought home yet, so that one of them may fail without leaving half a state. Only a folder with a long file in
+// it, as the record of a battle is, has a transaction of its own that lasts for some pictures.
 //
 // One page at a time has the files, and the browser sees to that: each opens the database with a higher version than it
 // had, which waits until nobody else has it open. A page that nobody looks at lets go of it, since a phone may put such
 // a page to sleep for good. When it is looked at again and another one has played meanwhile, it starts anew.
 var Saves = (() => {
   const NAME = 'brakmoor', STORE = 'files', FOLDERS = ['/player', '/player-online'];
-  const PIECE = 60000;  // bytes; Chromium fetches a larger value later, when the page may be gone
+  const PIECE = 30000;  // bytes; Chromium fetches one of more than 60000 later, when the page may be gone
   const unsaved = new Map();  // path: the number of the first transaction that carries its last change
   let base, version, opening;  // the open database
+  let slow;  // the transaction that carries long files
   let FS;
   let count = 0, isDue = false, isRefused = false, isFull = false;
 
@@ -108,7 +110,7 @@ var Saves = (() => {
   }
 
   function letGo() {
-    if (isDue && base) save();
+    if ((isDue || slow) && base) save();
     base?.close();  // when its transactions are done
     base = undefined;
   }
@@ -125,23 +127,46 @@ var Saves = (() => {
   function save() {
     isDue = false;
     if (!base) return open();
-    const number = ++count;
+    const number = ++count, paths = [...unsaved.keys()], folder = path => path.slice(0, path.lastIndexOf('/'));
+    slow?.abort();
+    slow = undefined;
+    const long = document.hidden ? [] : paths.filter(path => contentOf(path)?.length > 2 * PIECE).map(folder);
+    const [now, later] = [false, true].map(isLong => paths.filter(path => long.includes(folder(path)) == isLong));
+    if (now.length) write(number, now);
+    if (later.length) write(number, later, true);
+  }
+
+  // A slow transaction takes the next piece when the browser has the last one, for all at once would hold up a picture.
+  // Whatever is saved meanwhile doesn't wait for it, but breaks it off and begins it anew.
+  function write(number, paths, isSlow) {
     const transaction = base.transaction(STORE, 'readwrite', {durability: 'strict'});
+    if (isSlow) slow = transaction;
+    const end = () => {
+      if (slow == transaction) slow = undefined;
+      transaction.commit?.();
+    };
     transaction.oncomplete = () => {
-      for (const [path, first] of unsaved) if (first <= number) unsaved.delete(path);
+      for (const path of paths) if (unsaved.get(path) <= number) unsaved.delete(path);
       isFull = false;
     };
     transaction.onabort = () => {
+      if (slow == transaction) slow = undefined;
+      if (!transaction.error && isSlow) return;
       isFull = true;  // the next change tries again
       console.warn('The browser has not saved:', transaction.error);
     };
     try {
-      const files = transaction.objectStore(STORE);
-      for (const path of unsaved.keys()) {
-        files.delete(IDBKeyRange.bound(path + '/', path + '0'));  // its pieces, or all files in it
-        put(files, path);
+      const files = transaction.objectStore(STORE), pieces = [];
+      let last;
+      for (const path of paths) {
+        last = files.delete(IDBKeyRange.bound(path + '/', path + '0'));  // its pieces, or all files in it
+        collect(pieces, path);
       }
-      transaction.commit?.();
+      const put = ({key, time, bytes}) => files.put({time, bytes: bytes.slice()}, key);
+      const goOn = () => pieces.length ? put(pieces.shift()).onsuccess = goOn : end();
+      if (isSlow) return void (last.onsuccess = goOn);
+      pieces.forEach(put);
+      end();
     } catch (error) {
       transaction.abort();  // else what it has so far would be kept
       throw error;
@@ -155,13 +180,17 @@ var Saves = (() => {
     }).finally(() => { opening = undefined; });
   }
 
-  function put(files, path) {
+  // What a file holds; nothing when it is a folder or not there.
+  function contentOf(path) {
     const found = FS.analyzePath(path).object;
-    if (!found) return;
-    if (FS.isDir(found.mode)) return Object.keys(found.contents).forEach(name => put(files, path + '/' + name));
-    const content = FS.readFile(path), time = FS.stat(path).mtime.getTime();
+    return found && FS.isFile(found.mode) ? found.contents?.subarray(0, found.usedBytes) ?? new Uint8Array() : null;
+  }
+  function collect(pieces, path) {
+    const found = FS.analyzePath(path).object, content = contentOf(path);
+    if (!content) return found && Object.keys(found.contents).forEach(name => collect(pieces, path + '/' + name));
+    const time = FS.stat(path).mtime.getTime();
     for (let i = 0; i == 0 || i * PIECE < content.length; ++i)
-      files.put({time, bytes: content.slice(i * PIECE, (i + 1) * PIECE)}, path + '/' + String(i).padStart(6, '0'));
+      pieces.push({time, bytes: content.subarray(i * PIECE, (i + 1) * PIECE), key: path + '/' + String(i).padStart(6, '0')});
   }
 
   const saved = new Promise(done => {

@@ -1,4 +1,6 @@
 // Files lie in the page's memory, where writing takes no time, and a page at home has no threads.
+#include <emscripten.h>
+
 #include "services/SaveQueue.h"
 
 #include "engine/scene/World.h"
@@ -19,10 +21,12 @@ void SaveQueue::addLong(std::string_view name, Job job) { long_.insert_or_assign
 void SaveQueue::addParts(std::function<bool()> part) { parts_.push_back(std::move(part)); }
 
 void SaveQueue::step() {
-    if (parts_.empty()) return;
-    bool goesOn = false;
-    add([&] { goesOn = parts_.front()(); });
-    if (!goesOn) parts_.pop_front();
+    constexpr double kSpare = 3;  // milliseconds of a frame
+    for (const double end = emscripten_get_now() + kSpare; !parts_.empty() && emscripten_get_now() < end;) {
+        bool goesOn = false;
+        add([&] { goesOn = parts_.front()(); });
+        if (!goesOn) parts_.pop_front();
+    }
 }
 
 void SaveQueue::wait() {

@@ -7,6 +7,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/TexturePages.h"
+#include "tools/brakmoor/page/WarmUp.h"
 
 namespace {
 
@@ -15,15 +16,20 @@ public:
     void update(float) override {
         if (engine::bakedFilesCome() && world().frame() % 50 == 0)
             engine::bakedFilesCome() = !EM_ASM_INT(return Module.files.areThere);
-        if (engine::texturePages().arrived < 1) return;
+        // Below a loading screen, or where one would be when the game begins in the midst of a scene.
+        constexpr std::uint64_t kStart = 10;  // frames
+        const engine::TexturePages& pages = engine::texturePages();
+        if (pages.cover || (pages.arrived < 1 && world().frame() > kStart)) warmUp_.step();
+        if (pages.arrived < 1) return;
         if (!std::exchange(isPlayable_, true)) EM_ASM(Module.onPlayable());
         const GameManagerController* battle = GameManagerController::Instance;
-        if (engine::texturePages().isCovered || !battle || !battle->Pace.hasBegun()) return;
+        if (pages.isCovered || !battle || !battle->Pace.hasBegun()) return;
         if (!std::exchange(hasFought_, true)) EM_ASM(performance.mark('battle'));
     }
 
 private:
     bool isPlayable_ = false, hasFought_ = false;
+    WarmUp warmUp_;
 };
 
 }  // namespace

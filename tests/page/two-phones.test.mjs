@@ -1,4 +1,4 @@
-// Usage: node two-phones.mjs ADDRESS: two phones scan the same code and fight each other to the end. They agree who won.
+// Usage: node two-phones.test.mjs ADDRESS: two phones scan the same code and fight each other to the end. They agree who won.
 import assert from 'node:assert/strict';
 import {Phone} from './Phone.mjs';
 
@@ -9,8 +9,9 @@ const [eager, calm] = phones;
 await Promise.all(phones.map(phone => phone.scene('GameScene', 120)));
 const read = async (phone, name) => (await phone.see(name))?.text ?? '';
 
-// Two who play alike may fight for ten minutes. One sends his best card whenever he can, the other defends himself a little.
-const foot = 0.13, horse = 0.33;  // where their cards lie
+// Two who play alike may fight for ten minutes. One sends horsemen whenever he can, the other a single team. That takes a
+// minute of the battle's time, which a busy machine makes longer.
+const axe = 0.13, horse = 0.3;  // where their cards lie
 async function play(phone, card, price, teams = Infinity) {
   for (let sent = 0; !await phone.see('OkBtn');) {
     const energy = +await read(phone, 'EnergyCurrentText');
@@ -25,14 +26,16 @@ const late = new Promise((_, fail) => setTimeout(async () => {
   const known = phones.map(async phone => [(await phone.see()).scene, await read(phone, 'BattleTimeTxt')]);
   fail(new Error(`no end; the phones know ${JSON.stringify(await Promise.all(known))}`));
 }, 300000));
-await Promise.race([late, Promise.all([play(eager, horse, 4), play(calm, foot, 3, 2)])]);
+await Promise.race([late, Promise.all([play(eager, horse, 4), play(calm, axe, 2, 1)])]);
 
-// Trophies are counted up or down.
-for (const [phone, sign] of [[eager, 1], [calm, -1]])
-  await phone.until(async () => Math.sign(parseInt(await read(phone, 'TrophyTxt'))) == sign, 60, `${sign} in trophies`);
+// What one gains the other loses, whoever that is.
+const changes = await Promise.all(phones.map(phone =>
+  phone.until(async () => Math.sign(parseInt(await read(phone, 'TrophyTxt'))), 60, 'trophies are counted')));
+assert.deepEqual(changes.sort(), [-1, 1]);
 for (const phone of phones) assert.deepEqual(phone.errors, []);
 
 // A phone that ends the game there has kept the battle to be watched again.
+await eager.until(async () => (await eager.see('OkBtn')).isTouchable, 60, 'all is counted');
 await eager.kill();
 const later = await Phone.open(process.argv[2] + '?scene=Menu', {...small, context: eager.context});
 await later.until(() => later.see(), 60, 'the game begins again');
