@@ -128,7 +128,7 @@ LongSave::LongSave(std::string_view name, std::string_view record)
     : text_(engine::join("{\"", name, "\":", record.substr(0, record.size() - 2))),  // "]}" comes at the end
       stream_(ZSTD_createCCtx(), ZSTD_freeCCtx) {
     // Smaller tables than usual, since they are cleared at the start. The files become 4 % longer.
-    for (const auto [parameter, value] : {std::pair(ZSTD_c_windowLog, 16), {ZSTD_c_hashLog, 14}, {ZSTD_c_chainLog, 14}})
+    for (const auto& [parameter, value] : {std::pair(ZSTD_c_windowLog, 16), {ZSTD_c_hashLog, 14}, {ZSTD_c_chainLog, 14}})
         ZSTD_CCtx_setParameter(stream_.get(), parameter, value);
 }
 
