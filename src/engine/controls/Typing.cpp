@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 
 namespace engine {
 
@@ -22,13 +22,12 @@ void Typing::step(World& world, float) {
         SceneObject* object = typist();
         auto handler = object && object->isActive() ? object->component<TypingHandler>() : nullptr;
         if (!handler) continue;
-        try {
+        const auto handOver = [&] {
             if (typed.kind == Typed::TEXT) handler->OnType(typed.text);
             if (typed.kind == Typed::WHOLE) handler->OnTypeWhole(typed.text);
             if (typed.kind == Typed::KEY) handler->OnKey(typed.key);
-        } catch (const std::exception& e) {
-            log::failure(join("typing into ", object->name()), e.what());
-        }
+        };
+        guarded(handOver, "typing into ", object->name());
     }
     const Input& input = world.system<Input>();
     if (typist() && input.pointerWentDown() && Input::hit(world, input.pointerPosition()) != typist())
