@@ -77,6 +77,11 @@ struct Searcher : Device, ISceneLoader {
         engine::World::Use use(world);
         call(*search);
     }
+    // Whose battle says nothing for long loses his seat.
+    void talk() {
+        engine::World::Use use(world);
+        if (battles && NetworkManager::Instance) NetworkManager::Instance->OnPhotonSendMessage("hello");
+    }
     int opponents() const { return root->Realtime->playersInRoom() - 1; }
 
     FirebaseModuleManagerController* root = nullptr;
@@ -91,6 +96,8 @@ void run(Network& network, Searcher& a, Searcher& b, float seconds) {
         a.world.step();
         b.world.step();
     }
+    a.talk();
+    b.talk();
 }
 
 }  // namespace
@@ -120,7 +127,7 @@ TEST(Search, EndsInOneBattleOrInNone) {
                 else
                     search.CancelFindingMatch();
             });
-        run(network, a, b, 60);
+        for (int i = 0; i < 4; ++i) run(network, a, b, 15);
 
         EXPECT_LE(a.battles, 1);
         EXPECT_LE(b.battles, 1);

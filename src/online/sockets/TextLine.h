@@ -33,7 +33,8 @@ public:
     void greet(const Address& address, const std::string& path, const std::string& authorization);
 
     void send(std::string_view text);
-    void close();  // when all has left
+    std::size_t waiting() const { return stream_.waiting(); }  // bytes that the other end doesn't fetch
+    void close();                                              // when all has left
 
 private:
     struct Frame;
