@@ -78,7 +78,7 @@ std::string Connection::clientOf(const std::string& address) {
 void Connection::begin() {
     stream_.expireAfter(kArrival);
     stream_.greet([self = shared_from_this()](bool isGood) {
-        if (isGood) self->read();
+        isGood ? self->read() : self->stream_.close();
     });
 }
 
@@ -92,7 +92,7 @@ void Connection::read() {
 
 void Connection::receive() {
     stream_.read([self = shared_from_this()](std::span<char> bytes) {
-        if (!bytes.empty()) self->take({bytes.data(), bytes.size()});
+        bytes.empty() ? self->stream_.close() : self->take({bytes.data(), bytes.size()});
     });
 }
 
@@ -244,7 +244,7 @@ void Connection::write(online::HttpMessage head, std::string body, online::Strea
     stream_.expireAfter(kFileArrival + std::chrono::seconds(size / kSlowestDevice));
     stream_.send(std::move(text), std::move(file), [self = shared_from_this()](bool isGood) {
         self->transfer_ = nullptr;
-        if (!isGood) return;
+        if (!isGood) return self->stream_.close();
         self->hasBegun_ = false;
         self->stream_.expireAfter(kQuiet);
         self->isLast_ ? self->stream_.finish() : self->read();
