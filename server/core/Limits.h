@@ -41,7 +41,7 @@ struct Limits {
     int answer = 5, silence = 60;
     // Opponents a player, and all of an address, may leave within an hour before a battle has come of it. Then they
     // meet only each other.
-    int desertions = 3, address_desertions = 40;
+    int desertions = 3, address_desertions = 20;
 
     FIELDS(body, file, files, player_requests, address_requests, guests, failures, account_failures, connections,
            greetings, all_greetings, transfers, address_transfers, growth, address_growth, message, messages, burst,

@@ -327,8 +327,11 @@ bool Rooms::join(Visitor& visitor, const std::string& id) {
 void Rooms::endOtherSeat(const Visitor& visitor) {
     const auto found = sitting_.find(visitor.uid);
     if (found == sitting_.end()) return;
-    Visitor* other = found->second->visitor;
-    giveUp(*found->second);
+    Seat& seat = *found->second;
+    Visitor* other = seat.visitor;
+    // Who still waits for his room hears nothing of it: his device asks again, on another line.
+    if (other && other->question) drop(*std::exchange(other, nullptr));
+    giveUp(seat);
     if (other) tell(*other, {.op = "lost"});
 }
 

@@ -23,8 +23,9 @@ constexpr std::string_view kFiles = "/v1/me/files/", kPlay = "/v1/play";
 class PlayLine : public Rooms::Line {
 public:
     static void open(online::Stream stream, const online::HttpMessage& request, std::string_view rest, Rooms& rooms,
-                     const Limits& limits, const std::string& uid, const std::string& address) {
+                     const Limits& limits, const std::string& uid, const std::string& address, Gate::Pass pass) {
         auto line = std::make_shared<PlayLine>();
+        line->pass_ = std::move(pass);
         auto text = std::make_shared<online::TextLine>(
             std::move(stream),
             online::TextLine::Listener{[line, &rooms, uid, address] { rooms.opened(line, uid, address); },
@@ -52,6 +53,7 @@ public:
 
 private:
     std::weak_ptr<online::TextLine> text_;  // which holds this one
+    Gate::Pass pass_;
 };
 
 // A browser sets no headers on a WebSocket: there the key is the name of a protocol.
@@ -77,9 +79,7 @@ std::string Connection::clientOf(const std::string& address) {
 
 void Connection::begin() {
     stream_.expireAfter(kArrival);
-    stream_.greet([self = shared_from_this()](bool isGood) {
-        isGood ? self->read() : self->stream_.close();
-    });
+    stream_.greet([self = shared_from_this()](bool isGood) { isGood ? self->read() : self->stream_.close(); });
 }
 
 // The next request; some of it may have come with the last one.
@@ -202,12 +202,16 @@ void Connection::ask(online::Request asked) {
 void Connection::play(online::HttpMessage request, const std::string& key) {
     if (!online::TextLine::isAskedFor(request)) return write(server::refuse(426, "websocket_only"));
     if (house_.isEnding) return write(server::refuse(503, "ending"));
+    // Behind a proxy nobody has counted it yet.
+    Gate::Pass pass = house_.isBehindProxy ? house_.gate.enter(address_, house_.service.limits()) : nullptr;
+    if (house_.isBehindProxy && !pass) return write(server::refuse(429, "too_many_connections", 10));
     stream_.expireNever();
     house_.service.greet(key, address_,
-                         [self = shared_from_this(), request = std::move(request)](int status, const std::string& uid) {
+                         [self = shared_from_this(), request = std::move(request), pass = std::move(pass)](
+                             int status, const std::string& uid) {
                              if (status != 200) return self->write(server::refuse(status, "refused"));
                              PlayLine::open(self->stream_, request, self->reader_->rest(), self->house_.service.rooms(),
-                                            self->house_.service.limits(), uid, self->address_);
+                                            self->house_.service.limits(), uid, self->address_, pass);
                          });
 }
 

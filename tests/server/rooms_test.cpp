@@ -320,6 +320,13 @@ TEST(Rooms, GiveAPlayerOneSeatWhateverLineHeAsksOn) {
     EXPECT_TRUE(hall.guests["thief"]->has("lost") && hall.guests["thief 2"]->has("lost"));
     hall.say("anna", R"({"op":"find","from":5,"to":5})");
     EXPECT_TRUE(hall.guests["thief 3"]->has("joined"));
+    // Before the room stands in the list.
+    hall.say("thief", R"({"op":"leave"})");
+    hall.rooms.received(*hall.guests["thief"], R"({"op":"open","level":6})");
+    hall.rooms.received(*hall.guests["thief 2"], R"({"op":"open","level":6})");
+    hall.pass(1);
+    EXPECT_TRUE(hall.guests["thief"]->isClosed);
+    EXPECT_EQ(hall.rooms.rooms(), 2) << "his, and Anna's";
 }
 
 TEST(Rooms, DontLetAStrangerKeepOthersFromFighting) {

@@ -61,6 +61,7 @@ private:
     bool isDevice_ = false, isOpen_ = false, isClosing_ = false, isOver_ = false;
     bool hasSpoken_ = false;  // the device, since the last sign of life was due
     int questions_ = 0;       // whether it still lives, since it said something
+    int unfinished_ = 0;      // signs of life that were due while one text arrived
 };
 
 }  // namespace online
