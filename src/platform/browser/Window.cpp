@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 
+EM_JS(bool, deviceHasCard, (), { return Device.hasCard(); });
 // clang-format off
 // Width and height of the picture's place on the page, what its edges lose to notch and rounded corners, and how many
 // real pixels one of them has. All stays as it is until something changes, and while a keyboard covers the page.
@@ -32,11 +33,6 @@ EM_JS(void, windowSetPixels, (int width, int height), {
     const canvas = document.getElementById('canvas');
     if (canvas.width != width) canvas.width = width;  // even the same one would cost a new picture
     if (canvas.height != height) canvas.height = height;
-});
-// Its name is hidden from pages, but for this way.
-EM_JS(bool, windowHasCard, (), {
-    const more = GLctx.getExtension('WEBGL_debug_renderer_info');
-    return !more || !/SwiftShader|llvmpipe|softpipe|Basic Render/.test(GLctx.getParameter(more.UNMASKED_RENDERER_WEBGL));
 });
 EM_JS(void, windowSorry, (const char* text), { sorry(UTF8ToString(text)); });
 // clang-format on
@@ -79,7 +75,7 @@ bool Window::open(std::string& problem) {
 bool Window::startRenderer() {
     renderer_ = nullptr;
     renderer_ = std::make_unique<Renderer>();
-    renderer_->setReadsManyPages(windowHasCard());
+    renderer_->setReadsManyPages(deviceHasCard());
     return renderer_->start();
 }
 
