@@ -13,23 +13,10 @@
 
 EM_JS(void, presenceWatch, (void* page), { Presence.watch(page); });
 EM_JS(int, deviceAndroid, (), { return Device.android(); });
-// clang-format off
-// Upright there is no room for the game; the page says so. It shows the picture, only smaller, where the game can't wait.
-EM_JS(int, pageIsUpright, (int isAwaited), {
-    if (!Module.upright) {
-        Module.upright = matchMedia('(orientation: portrait) and (pointer: coarse)');
-        Module.isUpright = Module.upright.matches;
-        Module.upright.addEventListener('change', () => { Module.isUpright = Module.upright.matches; });
-    }
-    if (Module.isAwaited !== isAwaited) document.documentElement.classList.toggle('awaited', !!(Module.isAwaited = isAwaited));
-    return Module.isUpright && !Module.isTyping;
-});
-EM_JS(void, pageFont, (const char* bytes, int size), {  // what the page itself writes looks like the game's texts
-    new FontFace('game', HEAPU8.slice(bytes, bytes + size)).load().then(font => document.fonts.add(font)).catch(() => {});
-});
-EM_JS(void, pageSay, (const char* text), { sorry(UTF8ToString(text)); });
-EM_JS(void, pageShow, (const char* address), { window.open(UTF8ToString(address), '_blank', 'noopener'); });
-// clang-format on
+EM_JS(bool, noticesIsUpright, (bool isAwaited), { return Notices.isUpright(isAwaited); });
+EM_JS(void, noticesSetFont, (const char* bytes, int size), { Notices.setFont(HEAPU8.slice(bytes, bytes + size)); });
+EM_JS(void, noticesSay, (const char* text), { Notices.say(UTF8ToString(text)); });
+EM_JS(void, pageShow, (const char* address), { open(UTF8ToString(address), '_blank', 'noopener'); });
 
 namespace platform {
 
@@ -40,7 +27,10 @@ public:
     engine::files::Path playerFolder() override { return "/player"; }
 
     bool open(const std::string&, const Options&, bool, std::string& problem) override {
-        if (!window_.open(problem)) return false;
+        if (!window_.open(problem)) {
+            say("This browser can't draw the game just now. Close it, open it again, or try another one.");
+            return false;
+        }
         touches::listen();
         presenceWatch(this);
         speaker_.open();
@@ -50,17 +40,20 @@ public:
         world.part<engine::Browser>().opener = [](const std::string& address) { pageShow(address.c_str()); };
         engine::device().androidVersion = deviceAndroid();
         const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
-        pageFont(font.data(), static_cast<int>(font.size()));
+        noticesSetFont(font.data(), static_cast<int>(font.size()));
         keepFiles(world);
     }
-    void say(const std::string& problem) override { pageSay(problem.c_str()); }
+    void say(const std::string& problem) override { noticesSay(problem.c_str()); }
 
     void takeEvents(engine::World& world) override {
         touches::handOn(world);
         textField::follow(world);
     }
     double now() const override { return now_; }
-    bool isSeen() const override { return !pageIsUpright(engine::device().isAwaited) && !window_.isLost(); }
+    bool isSeen() const override {
+        const bool isUpright = noticesIsUpright(engine::device().isAwaited);
+        return (!isUpright || textField::isOpen()) && !window_.isLost();
+    }
     engine::Vec2 pixels() override {
         window_.fit();
         return window_.pixels();

@@ -2,7 +2,7 @@
 // and sound can be used as soon as it has arrived, long before its pack is whole.
 
 // Whether the browser has everything from an earlier visit: it had the page's first script.
-const isKept = performance.getEntriesByType('resource').some(({name, transferSize}) => /[/]phone[.]/.test(name) && !transferSize);
+const isKept = performance.getEntriesByType('resource').some(({name, transferSize}) => /[/]Notices[.]/.test(name) && !transferSize);
 
 class Pack {
   constructor(address, entries) {
