@@ -137,6 +137,7 @@ Outcome signIn(Database& database, const std::string& credential, const std::str
 }
 
 void tryToWrite(Database& database, const std::string& name) {
+    if (!database.hasRoom()) throw DatabaseError("the disk is nearly full");
     database.run("INSERT INTO credential (hash, provider, subject, ends) VALUES ($1, '', '', 0)", {hashOf(name)});
     database.run("DELETE FROM credential WHERE hash = $1", {hashOf(name)});
 }
