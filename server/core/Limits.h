@@ -38,10 +38,10 @@ struct Limits {
     int absent = 8 * 1024 * 1024;
     int all_absent = 128 * 1024 * 1024;  // for all of them; then the one with the most loses his seat
     // Seconds that an opponent may say nothing: at once after the match was found, and later, while his game loads.
-    int answer = 5, silence = 60;
-    // Opponents a player, and all of an address, may leave within an hour before a battle has come of it. Then they
-    // meet only each other.
-    int desertions = 3, address_desertions = 20;
+    int answer = 5, silence = 45;
+    // Opponents a player, and all of an address, may leave within an hour before a battle has come of it. Then such
+    // players meet only each other, and so do all others of the address.
+    int desertions = 3, address_desertions = 10;
 
     FIELDS(body, file, files, player_requests, address_requests, guests, failures, account_failures, connections,
            greetings, all_greetings, transfers, address_transfers, growth, address_growth, message, messages, burst,

@@ -377,11 +377,12 @@ bool Rooms::isSilent(const Seat& seat) const {
     return seat.heard - seat.spoken > patience + (seat.wasCut ? kSeatLife : 0);
 }
 
+// His neighbours are spared his company too.
 std::string Rooms::company(const Visitor& visitor) {
-    const bool isDeserter =
-        desertions_.wait(visitor.uid, limits_.desertions, 0) ||
-        (!visitor.address.empty() && desertions_.wait(visitor.address, limits_.address_desertions, 0));
-    return isDeserter ? visitor.version + " deserters" : visitor.version;
+    if (desertions_.wait(visitor.uid, limits_.desertions, 0)) return visitor.version + " deserters";
+    if (!visitor.address.empty() && desertions_.wait(visitor.address, limits_.address_desertions, 0))
+        return visitor.version + " neighbours";
+    return visitor.version;
 }
 
 void Rooms::deliver(Seat& to, std::string_view call) {
@@ -422,8 +423,10 @@ void Rooms::giveUp(Seat& seat) {
     room.isOpen = false;
     Seat* other = room.other(seat);
     if (other && !seat.hasPlayed && !isDraining_) {
-        desertions_.wait(seat.uid, limits_.desertions);
-        if (!seat.address.empty()) desertions_.wait(seat.address, limits_.address_desertions);
+        // Who answers, lives and never comes has kept the other waiting longest. No honest device does that.
+        const int cost = seat.hasAnswered && isSilent(seat) ? limits_.desertions : 1;
+        desertions_.wait(seat.uid, limits_.desertions, cost);
+        if (!seat.address.empty()) desertions_.wait(seat.address, limits_.address_desertions, cost);
     }
     kept_ -= seat.kept;
     seats_.erase(seat.secret);

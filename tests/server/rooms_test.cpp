@@ -345,6 +345,10 @@ TEST(Rooms, DontLetAStrangerKeepOthersFromFighting) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         Hall hall;
+        hall.address = "192.0.2.1";  // behind the same one as those who want to play
+        server::Limits limits;
+        limits.address_desertions = 2;
+        hall.rooms.setLimits(limits);
         const std::string opens = R"({"op":"open","level":5})", finds = R"({"op":"find","from":5,"to":5})";
         int robbed = 0;
         for (int line = 1; line <= 9; ++line) {
@@ -373,11 +377,14 @@ TEST(Rooms, WaitForWhoLoadsHisBattle) {
     table.say("ben", "1 f");
     table.say("anna", "1 b");
     table.say("ben", "2 b");
-    table.pass(50);
+    table.pass(40);
     EXPECT_FALSE(table.guests["anna"]->has("left") || table.guests["ben"]->has("left"));
     table.say("anna", "2 m here");
     table.pass(20);
     EXPECT_TRUE(table.guests["anna"]->has("left")) << "he never came";
+    table.say("ben 2", R"({"op":"open","level":5})");
+    table.say("carl", R"({"op":"find","from":5,"to":5})");
+    EXPECT_TRUE(table.guests["carl"]->has("none")) << "nor does he keep anybody else waiting";
 }
 
 // Some of them leave too soon, or lose their line.
