@@ -55,5 +55,5 @@ private:
     engine::Routine StartLoadingMenu();
     void OnCompleteLoading() { DestroyVornGameObject(); }
 
-    std::deque<engine::Sprite> sprites_;
+    std::deque<engine::Sprite> sprites_;  // its own copies
 };
