@@ -16,7 +16,8 @@ namespace platform {
 using engine::kStep;
 
 namespace {
-constexpr int kMostSteps = 5;  // that a slow frame catches up with; what it misses beyond them is left out
+constexpr int kMostSteps = 5;       // that a slow frame catches up with; what it misses beyond them is left out
+constexpr int kMostFailures = 100;  // moments in a row, 2 seconds, in which the player may see the game stand still
 }  // namespace
 
 Application::Application(std::string title, int argc, char** argv, std::vector<engine::StartOption> own,
@@ -51,7 +52,10 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     use_.emplace(*world_);
     fitScreen();
     if (isLive) machine_->serve(*world_);
-    begin(*world_);
+    if (machine_->attempt("start", [&] { begin(*world_); }) != Machine::Outcome::DONE) {
+        giveUp();
+        return 1;
+    }
     if (const auto picture = icon.empty() || !isOpen_ ? nullptr : engine::load<engine::Sprite>(icon))
         machine_->setIcon(*picture);
 
@@ -64,7 +68,7 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     machine_->onAway = [this](bool isAway) { setAway(isAway); };
     machine_->onClose = [this] { closed_ = true; };
     machine_->repeat([this] { return moment(); });
-    return 0;
+    return isGivenUp_ ? 1 : 0;
 }
 
 bool Application::openDevices() {
@@ -100,10 +104,13 @@ int Application::savePicture() {
 }
 
 bool Application::moment() {
-    machine_->takeEvents(*world_);
+    const auto look = [this] {
+        machine_->takeEvents(*world_);
+        // Nobody loses by a game that stands still while it can't be seen, but who plays with others.
+        if (isOpen_) setHeld(!machine_->isSeen() && !engine::device().isAwaited);
+    };
+    if (isHopeless(events_, look)) return giveUp();
     if (closed_ || (options_.at >= 0 && world_->unscaledTime() >= options_.at)) return false;
-    // Nobody loses by a game that stands still while it can't be seen, but who plays with others.
-    if (isOpen_) setHeld(!machine_->isSeen() && !engine::device().isAwaited);
     if (isAway_ || isHeld_) {
         machine_->rest(0.5);
         next_ = machine_->now();
@@ -113,25 +120,48 @@ bool Application::moment() {
         machine_->rest(early);
         return true;
     }
-    int steps = 0;
-    for (; steps < kMostSteps && next_ <= machine_->now(); ++steps, next_ += kStep) {
-        engine::device().isLate = steps + 1 < kMostSteps && next_ + kStep <= machine_->now();
+    if (isHopeless(steps_, [this] { catchUp(); })) return giveUp();
+    if (!isOpen_) return true;
+    isHopeless(sound_, [this] { machine_->play(world_->system<engine::AudioSystem>()); });  // silence ends no game
+    const auto paint = [this] {
+        fitScreen();
+        engine::paintWorld(*world_, list_);
+        machine_->show(list_);
+    };
+    return !isHopeless(picture_, paint) || giveUp();
+}
+
+void Application::catchUp() {
+    for (int steps = 0; next_ <= machine_->now(); ++steps) {
+        if (steps == kMostSteps) {
+            next_ = machine_->now();
+            return;
+        }
+        next_ += kStep;
+        engine::device().isLate = steps + 1 < kMostSteps && next_ <= machine_->now();
         world_->step();
     }
-    if (steps == kMostSteps) next_ = std::max(next_, machine_->now());
-    if (!isOpen_) return true;
-    machine_->play(world_->system<engine::AudioSystem>());
-    fitScreen();
-    engine::paintWorld(*world_, list_);
-    machine_->show(list_);
-    return true;
+}
+
+bool Application::isHopeless(Part& part, const std::function<void()>& call) {
+    const Machine::Outcome outcome = machine_->attempt(part.name, call);
+    part.failures = outcome == Machine::Outcome::DONE ? 0 : part.failures + 1;
+    return part.failures >= kMostFailures || (part.isPlay && outcome == Machine::Outcome::BROKEN_OFF);
+}
+
+bool Application::giveUp() {
+    isGivenUp_ = isHeld_ = true;
+    machine_->onAway = nullptr;  // no word to a game that may be half changed: it could save itself
+    silence();
+    say("The game has stumbled. What you own is safe.");
+    return false;
 }
 
 void Application::setAway(bool isAway) {
     if (isAway_ == isAway) return;
     isAway_ = isAway;
     if (isAway) world_->system<engine::Input>().cancelAll();
-    machine_->setSilent(isAway_ || isHeld_);
+    silence();
     world_->setPaused(isAway);
 }
 
@@ -139,7 +169,11 @@ void Application::setHeld(bool isHeld) {
     if (isHeld_ == isHeld) return;
     isHeld_ = isHeld;
     if (isHeld) world_->system<engine::Input>().cancelAll();
-    machine_->setSilent(isAway_ || isHeld_);
+    silence();
+}
+
+void Application::silence() {
+    machine_->attempt("sound", [this] { machine_->setSilent(isAway_ || isHeld_); });
 }
 
 }  // namespace platform

@@ -38,17 +38,29 @@ private:
     void fitScreen();
     void setAway(bool isAway);
     void setHeld(bool isHeld);
+    void silence();  // while nobody plays
     int savePicture();
+
     bool moment();  // false when it was the last one
+    void catchUp();
+    // A part of a moment that fails does so alone: the others and the next moment come all the same.
+    struct Part {
+        const char* name;
+        bool isPlay;       // changes the game
+        int failures = 0;  // in a row
+    };
+    bool isHopeless(Part& part, const std::function<void()>& call);
+    bool giveUp();
 
     std::string title_;
     Options options_;
     std::optional<int> answer_;  // of main(), when there is nothing to run
-    bool closed_ = false, isAway_ = false, isHeld_ = false, isOpen_ = false;
+    bool closed_ = false, isAway_ = false, isHeld_ = false, isOpen_ = false, isGivenUp_ = false;
     std::unique_ptr<Machine> machine_;
     std::optional<engine::files::FolderLock> lock_;
     std::optional<engine::World> world_;
     std::optional<engine::World::Use> use_;
+    Part events_{"events", true}, steps_{"steps", true}, sound_{"sound", false}, picture_{"picture", false};
     double next_ = 0;  // when the next step is due, by the machine's clock
     engine::DrawList list_;
 };

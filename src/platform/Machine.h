@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/Faults.h"
 #include "engine/base/Files.h"
 #include "engine/scene/Screen.h"
 #include "engine/scene/Sprite.h"
@@ -31,6 +32,16 @@ public:
     // What a new world may ask of this machine, such as to open a web page.
     virtual void serve(engine::World& world) = 0;
     virtual void say(const std::string& problem) = 0;  // to a player who reads no log
+
+    // Makes the call, which is a part of a moment, and comes back whatever goes wrong in it.
+    enum class Outcome {
+        DONE,
+        FAILED,     // and is logged
+        BROKEN_OFF  // in the midst of something: nothing that it worked on can be trusted any more
+    };
+    virtual Outcome attempt(const char* part, const std::function<void()>& call) {
+        return engine::guarded(call, part) ? Outcome::DONE : Outcome::FAILED;
+    }
 
     // ---- a moment, in this order ----
     virtual void takeEvents(engine::World& world) = 0;

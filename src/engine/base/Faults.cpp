@@ -9,6 +9,14 @@ namespace engine::detail {
 void throwMissing(std::string_view type, const std::string* place) {
     throw std::logic_error(place ? join("there is no ", type, " in ", *place) : join("there is no ", type));
 }
-void logFault(const std::string& place, const std::exception& fault) { log::failure(place, fault.what()); }
+void logFault(const std::string& place) {
+    try {
+        throw;
+    } catch (const std::exception& fault) {
+        log::failure(place, fault.what());
+    } catch (...) {
+        log::failure(place, "unknown failure");
+    }
+}
 
 }  // namespace engine::detail

@@ -1,7 +1,5 @@
 #pragma once
 // Mistakes of the game's own code: how one is raised, and where it ends.
-#include <exception>
-
 #include "engine/base/Fields.h"
 #include "engine/base/Text.h"
 
@@ -9,7 +7,7 @@ namespace engine {
 
 namespace detail {
 [[noreturn]] void throwMissing(std::string_view type, const std::string* place);
-void logFault(const std::string& place, const std::exception& fault);
+void logFault(const std::string& place);  // the one that is being caught
 
 template <class T>
 [[noreturn, gnu::cold, gnu::noinline]] void throwMissing(const std::string* place) {
@@ -25,14 +23,16 @@ T* existing(T* object, const std::string* place = nullptr) {
     return object;
 }
 
-// Makes the call, and goes on when it fails: the fault is logged with its place and counted. The parts of the place are
-// joined only then.
+// Makes the call, and goes on when it fails, which is false: the fault is logged with its place and counted. The parts
+// of the place are joined only then.
 template <class Call, class... Place>
-void guarded(Call&& call, const Place&... place) {
+bool guarded(Call&& call, const Place&... place) {
     try {
         call();
-    } catch (const std::exception& fault) {
-        detail::logFault(join(place...), fault);
+        return true;
+    } catch (...) {
+        detail::logFault(join(place...));
+        return false;
     }
 }
 

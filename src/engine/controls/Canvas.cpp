@@ -39,11 +39,7 @@ void paintTree(const SceneObject& object, Painter painter) {
 
     const Drawable* look = object.drawable();
     if (look && look->isEnabled()) {
-        if (boundsOf(look->worldBounds(), painter.view).overlaps(painter.list.clip())) {
-            painter.list.setFill(look->fillColor, look->fillPhase);
-            look->paint(painter);
-            painter.list.setBlend(Blend::NORMAL);
-        }
+        if (boundsOf(look->worldBounds(), painter.view).overlaps(painter.list.clip())) look->show(painter);
         if (look->paintsChildren()) return;
     }
     bool clips = rectangle && rectangle->clips;

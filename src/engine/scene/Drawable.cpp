@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/base/Faults.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/DebugLines.h"
 #include "engine/scene/Glyphs.h"
@@ -38,6 +39,12 @@ Affine Painter::place(const SceneObject& object) const {
     return view * object.transform() * Affine{unitsPerPixel, 0, 0, unitsPerPixel, 0, 0};
 }
 
+void Drawable::show(const Painter& painter) const {
+    painter.list.setFill(fillColor, fillPhase);
+    guarded([&] { paint(painter); }, "painting ", object().name());
+    painter.list.setBlend(Blend::NORMAL);
+}
+
 void paintWorld(World& world, DrawList& list) {
     World::Use use(world);
     const Screen& display = screen();
@@ -63,9 +70,7 @@ void paintWorld(World& world, DrawList& list) {
     std::size_t& covered = texturePages().coveredVertices = 0;
     for (const Entry& e : entries) {
         if (e.drawable == texturePages().cover) covered = list.vertices().size();
-        list.setFill(e.drawable->fillColor, e.drawable->fillPhase);
-        e.drawable->paint(e.onScreen ? glass : field);
-        list.setBlend(Blend::NORMAL);
+        e.drawable->show(e.onScreen ? glass : field);
     }
     list.setFill({}, 0);
     for (const auto& line : world.system<DebugLines>().lines())

@@ -27,6 +27,8 @@ public:
 
     // Called for active objects while the component is switched on.
     virtual void paint(const Painter& painter) const = 0;
+    // The same with its colours. What can't be painted is missing alone.
+    void show(const Painter& painter) const;
     // What it covers, in the space of SceneObject::position(). Empty: it covers nothing now.
     virtual Rect worldBounds() const = 0;
     // Whether any of it may lie there.

@@ -1,6 +1,6 @@
 #include "engine/scene/Routine.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Tween.h"
@@ -64,13 +64,7 @@ void RoutineTask::resume() {
     executing_ = false;
     if (!over_ && !innermost_) {
         if (std::exception_ptr failure = routine_.handle_.promise().failure) {
-            try {
-                std::rethrow_exception(failure);
-            } catch (const std::exception& e) {
-                log::failure(join("routine of ", owner_.object().name()), e.what());
-            } catch (...) {
-                log::failure(join("routine of ", owner_.object().name()), "unknown failure");
-            }
+            guarded([&] { std::rethrow_exception(failure); }, "routine of ", owner_.object().name());
         }
         over_ = true;
     }

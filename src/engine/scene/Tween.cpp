@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/base/Faults.h"
 #include "engine/base/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
@@ -80,12 +81,7 @@ void TweenSystem::step(float scaled, float unscaled) {
         }
         if (!tween->fresh_) tween->time_ += tween->unscaled_ ? unscaled : scaled;
         tween->fresh_ = false;
-        try {
-            tween->seek(tween->time_);
-        } catch (const std::exception& e) {
-            tween->over_ = true;
-            log::failure("tween", e.what());
-        }
+        if (!guarded([&] { tween->seek(tween->time_); }, "tween")) tween->over_ = true;
     }
     std::erase_if(tweens_, [](const auto& tween) { return !tween || tween->over_; });
 }

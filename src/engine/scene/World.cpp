@@ -169,12 +169,11 @@ void World::endRoutines(Component& owner) {
 void World::runRoutines(bool atEndOfFrame) {
     for (std::size_t i = 0; i < routines_.size(); ++i) {
         RoutineTask* task = routines_[i].get();
-        try {
+        const auto goOn = [&] {
             if (task->isDue(atEndOfFrame)) task->resume();
-        } catch (const std::exception& e) {  // the condition it waits for has failed
-            log::failure(join("routine of ", task->owner().object().name()), e.what());
-            task->stop();
-        }
+        };
+        // Only the condition it waits for fails here.
+        if (!guarded(goOn, "routine of ", task->owner().object().name())) task->stop();
     }
     std::erase_if(routines_, [](const auto& task) { return task->isOver(); });
 }

@@ -3,24 +3,36 @@
 var Notices = (function () {
   var page = document.documentElement;
 
-  // Covers everything, with a sentence and a way to begin again.
-  function say(text) {
-    if (!document.body) return addEventListener('DOMContentLoaded', function () { say(text); });
-    if (document.getElementById('sorry')) return;
-    var cover = document.createElement('div');
+  // Covers everything, with a sentence and what can be done, which is to begin again where nothing else is given. The first
+  // sentence stays until it is taken back.
+  var cover;
+  function say(text, word, act) {
+    if (!document.body) return addEventListener('DOMContentLoaded', function () { say(text, word, act); });
+    if (cover) return;
+    cover = document.createElement('div');
     cover.id = 'sorry';
     cover.appendChild(document.createElement('p')).textContent = text;
-    var again = cover.appendChild(document.createElement('button'));
-    again.textContent = 'TRY AGAIN';
-    again.onclick = function () { location.reload(); };
+    var button = cover.appendChild(document.createElement('button'));
+    button.textContent = word || 'TRY AGAIN';
+    button.onclick = act || function () { location.reload(); };
     document.body.appendChild(cover);
   }
+  function unsay(text) {
+    if (!cover || cover.firstChild.textContent != text) return;
+    document.body.removeChild(cover);
+    cover = null;
+  }
+
+  // The youngest thing that the program needs are exceptions: this is the smallest one that has them.
+  function isTooOld() {
+    var smallest = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
+    return !window.WebGL2RenderingContext || !window.WebAssembly || !WebAssembly.validate(new Uint8Array(smallest));
+  }
   var tooOld = 'This browser is too old for the game. Please update it, or open this page in a newer one.';
-  if (typeof WebAssembly != 'object' || !window.WebGL2RenderingContext) say(tooOld);
+  if (isTooOld()) say(tooOld);
 
   // What breaks the program off, or keeps it from beginning. Nobody calls it again then.
   function broken(reason) {
-    if (!reason) return;
     var wasm = window.WebAssembly || {};
     if (wasm.RuntimeError && reason instanceof wasm.RuntimeError)
       say('The game has stumbled. What you own is safe.');
@@ -28,8 +40,11 @@ var Notices = (function () {
     else if (!performance.getEntriesByName('playable').length)
       say('The game did not arrive. Is this device still online?');
   }
-  addEventListener('error', function (event) { broken(event.error); });
-  addEventListener('unhandledrejection', function (event) { broken(event.reason); });
+  addEventListener('error', function (event) {
+    if (/SyntaxError/.test(event.message)) say(tooOld);  // words that it doesn't know yet
+    else if (event.error) broken(event.error);
+  });
+  addEventListener('unhandledrejection', function (event) { if (event.reason) broken(event.reason); });
 
   // ---- nothing of what a browser does with touches on a text ----
 
@@ -103,5 +118,5 @@ var Notices = (function () {
     new FontFace('game', bytes).load().then(function (font) { document.fonts.add(font); }).catch(function () {});
   }
 
-  return {say: say, isUpright: holdsUpright, setFont: setFont};
+  return {say: say, unsay: unsay, isUpright: holdsUpright, setFont: setFont};
 })();

@@ -16,11 +16,32 @@ EM_JS(int, deviceAndroid, (), { return Device.android(); });
 EM_JS(bool, noticesIsUpright, (bool isAwaited), { return Notices.isUpright(isAwaited); });
 EM_JS(void, noticesSetFont, (const char* bytes, int size), { Notices.setFont(HEAPU8.slice(bytes, bytes + size)); });
 EM_JS(void, noticesSay, (const char* text), { Notices.say(UTF8ToString(text)); });
+EM_JS(void, noticesUnsay, (const char* text), { Notices.unsay(UTF8ToString(text)); });
+EM_JS(void, framesBegin, (void* page), { Frames.begin(page); });
+EM_JS(void, framesAttempt, (const char* name, void* part), { Frames.attempt(UTF8ToString(name), part); });
 EM_JS(void, pageShow, (const char* address), { open(UTF8ToString(address), '_blank', 'noopener'); });
 
 namespace platform {
 
 namespace {
+
+// A part of a moment. A mistake in a script passes the program by, and takes down what it was doing on its way;
+// whatever breaks the program off leaves all as it stood.
+struct Part {
+    const char* name;
+    const std::function<void()>& call;
+    Machine::Outcome outcome = Machine::Outcome::BROKEN_OFF;
+
+    void run() {
+        struct End {
+            Machine::Outcome& outcome;
+            ~End() {
+                if (outcome == Machine::Outcome::BROKEN_OFF) outcome = Machine::Outcome::FAILED;
+            }
+        } end{outcome};
+        if (engine::guarded(call, name)) outcome = Machine::Outcome::DONE;
+    }
+};
 
 class Page final : public Machine {
 public:
@@ -45,6 +66,12 @@ public:
     }
     void say(const std::string& problem) override { noticesSay(problem.c_str()); }
 
+    Outcome attempt(const char* name, const std::function<void()>& call) override {
+        Part part{name, call};
+        framesAttempt(name, &part);
+        return part.outcome;
+    }
+
     void takeEvents(engine::World& world) override {
         touches::handOn(world);
         textField::follow(world);
@@ -65,25 +92,36 @@ public:
 
     void repeat(std::function<bool()> moment) override {
         moment_ = std::move(moment);
-        emscripten_request_animation_frame_loop(
-            [](double time, void* page) -> bool { return static_cast<Page*>(page)->takeMoment(time / 1000); }, this);
+        framesBegin(this);
     }
-
-private:
     // The browser names the moment in which the picture will be seen. Its calls come a little early or late, and steps
     // that followed them would make everything that moves tremble.
     bool takeMoment(double time) {
         const double before = std::exchange(now_, std::max(now_, time));
         const double begin = emscripten_get_now();
         const bool goesOn = moment_();
-        if (before > 0) window_.count(now_ - before, (emscripten_get_now() - begin) / 1000);
+        if (before > 0) {
+            window_.count(now_ - before, (emscripten_get_now() - begin) / 1000);
+            awaitCard(now_ - before);
+        }
         return goesOn;
+    }
+
+private:
+    void awaitCard(double seconds) {
+        constexpr double kPatience = 6;
+        constexpr const char* kGone = "The game's picture is gone, and this device doesn't give it back.";
+        const bool wasLate = lostFor_ > kPatience;
+        lostFor_ = window_.isLost() ? lostFor_ + std::min(seconds, 0.1) : 0;
+        if (lostFor_ > kPatience && !wasLate) say(kGone);
+        if (wasLate && lostFor_ == 0) noticesUnsay(kGone);
     }
 
     Window window_;
     Speaker speaker_;
     std::function<bool()> moment_;
     double now_ = 0;
+    double lostFor_ = 0;  // seconds that the player has waited for the graphics card
 };
 
 }  // namespace
@@ -91,6 +129,11 @@ private:
 std::unique_ptr<Machine> Machine::make() { return std::make_unique<Page>(); }
 
 }  // namespace platform
+
+extern "C" EMSCRIPTEN_KEEPALIVE bool framesNext(void* page, double time) {
+    return static_cast<platform::Page*>(page)->takeMoment(time);
+}
+extern "C" EMSCRIPTEN_KEEPALIVE void framesRun(void* part) { static_cast<platform::Part*>(part)->run(); }
 
 extern "C" EMSCRIPTEN_KEEPALIVE void presenceChanged(void* page, bool isAway) {
     const auto& machine = *static_cast<platform::Page*>(page);

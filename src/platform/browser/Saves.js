@@ -43,15 +43,16 @@ var Saves = (() => {
 
   function showNotice() {
     if (notice) return;
-    notice = document.createElement('div');
-    notice.className = 'notice';
-    notice.innerHTML = '<p>Brakmoor is open in another tab.</p><button>Play here</button>';
-    notice.querySelector('button').onclick = () => {
+    notice = 'Brakmoor is open in another tab.';
+    Notices.say(notice, 'PLAY HERE', () => {
       isPlaying = true;
       pages?.postMessage('let go');
       goOn();
-    };
-    document.body.append(notice);
+    });
+  }
+  function hideNotice() {
+    Notices.unsay(notice);
+    notice = undefined;
   }
 
   // Opens the database with this version, as soon as nobody else has it open. The answer is the version that it had,
@@ -70,7 +71,7 @@ var Saves = (() => {
       if (error.name != 'VersionError') throw error;
     });
     if (before === undefined) return opened?.close();
-    notice = notice?.remove();
+    hideNotice();
     base = opened;
     version = next;
     base.onclose = () => { base = undefined; };  // the browser has deleted it
@@ -197,7 +198,7 @@ var Saves = (() => {
     opening = begin(files => done(read(files))).catch(error => {
       isRefused = true;
       console.warn('The browser keeps nothing:', error);
-      notice?.remove();
+      hideNotice();
       done([]);
     }).finally(() => { opening = undefined; });
   });

@@ -1,0 +1,67 @@
+// Usage: node mishaps.test.mjs ADDRESS [WORD]: whatever goes wrong, the game goes on, or the player reads why and can begin
+// again.
+import assert from 'node:assert/strict';
+import {Phone} from './Phone.mjs';
+
+const [, , address, word = ''] = process.argv;
+const notice = phone => phone.page.locator('#sorry');
+const reads = async (phone, text, seconds = 30) => {
+  await notice(phone).getByText(text).waitFor({timeout: seconds * 1000});
+  await phone.picture(`/tmp/still/${text.slice(0, 20).replaceAll(' ', '-')}.png`);
+  const {x, y, width, height} = await notice(phone).boundingBox();
+  assert.deepEqual([x, y, width, height], [0, 0, ...phone.size], 'it covers all');
+  const button = await notice(phone).locator('button').boundingBox();
+  assert.ok(button.y > 0 && button.y + button.height < phone.size[1], 'the button is in sight');
+};
+// Opens the page when `prepare` has seen to what the browser gets.
+const openWith = async (prepare, query = '') => {
+  const phone = await Phone.open(address + 'v1/config');
+  await prepare(phone.page);
+  await phone.page.goto(address + query, {waitUntil: 'commit'});
+  return phone;
+};
+
+const tests = {
+  async 'a mistake ends what it happened in, and nothing else'() {
+    const phone = await Phone.open(`${address}?scene=GameScene`, {density: 1});
+    const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
+    const goesOn = async why => {
+      const before = await clock();
+      await phone.until(async () => await clock() != before, 10, `the battle goes on after ${why}`);
+      assert.equal(await notice(phone).count(), 0);
+    };
+    await phone.until(clock, 60, 'the battle');
+    // What the game calls in each frame: for its sounds, its picture, and before its steps.
+    const fail = (object, name, times, isTrap) => phone.page.evaluate(([object, name, times, isTrap]) => {
+      const owner = eval(object), whole = owner[name];
+      owner[name] = (...words) => {
+        if (times-- <= 0) owner[name] = whole;
+        else if (isTrap) ___trap();
+        else throw new TypeError('a mistake');
+        return whole(...words);
+      };
+    }, [object, name, times, isTrap]);
+    await fail('Canvas', 'measure', 3);
+    await goesOn('a mistake in a picture');
+    await fail('Canvas', 'measure', 3, true);
+    await goesOn('a picture that breaks the program off');
+    await fail('Notices', 'isUpright', 3);
+    await goesOn('a mistake before a step');
+    await fail('Sound', 'time', Infinity);
+    await phone.page.waitForTimeout(4000);
+    await goesOn('the last sound');
+    await fail('Canvas', 'measure', Infinity);
+    await reads(phone, 'The game has stumbled');
+    await Promise.all([phone.page.waitForEvent('domcontentloaded'), notice(phone).getByText('TRY AGAIN').tap()]);
+    await phone.until(clock, 60, 'the battle begins again');
+    return phone;
+  },
+};
+
+for (const [name, test] of Object.entries(tests)) {
+  if (!name.includes(word)) continue;
+  const phone = await test();
+  await phone.context.close();
+  console.log('fine:', name);
+}
+await Phone.close();
