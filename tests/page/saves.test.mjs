@@ -27,6 +27,10 @@ const buy = async phone => {
 };
 
 const kill = phone => phone.kill();
+const look = (phone, isAway) => phone.page.evaluate(isAway => {
+  Object.defineProperty(document, 'hidden', {value: isAway, configurable: true});
+  document.dispatchEvent(new Event('visibilitychange', {bubbles: true}));
+}, isAway);
 
 // Lets the page stand still for ever after so many frames from the next change of the player's record on, before the
 // browser can show the last of them. Tells what it was about to show and has saved.
@@ -59,7 +63,8 @@ async function stored(context) {
   const files = await page.evaluate(() => new Promise(answer => {
     indexedDB.open('brakmoor').onsuccess = ({target: {result: base}}) => {
       const files = {}, decoder = new TextDecoder();
-      base.transaction('files').objectStore('files').openCursor().onsuccess = ({target: {result: piece}}) => {
+      const store = [...base.objectStoreNames].pop();
+      base.transaction(store).objectStore(store).openCursor().onsuccess = ({target: {result: piece}}) => {
         if (!piece) return base.close(), answer(files);
         const path = piece.key.slice(0, piece.key.lastIndexOf('/'));
         files[path] = (files[path] || '') + decoder.decode(piece.value.bytes);
@@ -124,6 +129,13 @@ const tests = {
     await first.page.close();
   },
 
+  async 'of three tabs at once one has the game, and the others say so'() {
+    const context = await beginRich(), tabs = await Promise.all([open(context), open(context), open(context)]);
+    const says = async phone => await phone.page.getByText('Play here').count() ? 'elsewhere' : await phone.see('MoneyTxt') ? 'game' : '';
+    await tabs[0].until(async () => (await Promise.all(tabs.map(says))).sort().join(' ') == 'elsewhere elsewhere game', 30);
+    for (const {page} of tabs) await page.close();
+  },
+
   async 'without room the last whole state stays, and all is saved once there is room'() {
     const context = await beginRich(), phone = await open(context);
     await gems(phone, 500);
@@ -136,22 +148,59 @@ const tests = {
     await gems(phone, 498);
     assert.deepEqual(await stored(context), before);
     await phone.page.evaluate(() => { IDBTransaction.prototype.commit = window.commit; });
+    await look(phone, true);
+    await phone.until(async () => (await stored(context))['/player/playerdata'] != before['/player/playerdata'], 10, 'all is saved');
+    await look(phone, false);
     await phone.tap('TOME_OF_GLORY_1');
     await gems(phone, 496);
     await kill(phone);
     await gems(await open(context), 496);
   },
 
+  async 'a damaged file costs no other one, and stays'() {
+    const context = await beginRich(), page = await context.newPage();
+    await page.goto(address + 'v1/config');
+    const damage = (path, value) => page.evaluate(([path, value]) => new Promise(done => {
+      indexedDB.open('brakmoor').onsuccess = ({target: {result: base}}) => {
+        const store = [...base.objectStoreNames].pop(), files = base.transaction(store, 'readwrite');
+        files.oncomplete = () => { base.close(); done(); };
+        files.objectStore(store).put(value, path + '/000000');
+      };
+    }), [path, value]);
+    const places = path => page.evaluate(path => new Promise(done => {
+      indexedDB.open('brakmoor').onsuccess = ({target: {result: base}}) => {
+        const stores = [...base.objectStoreNames], found = [], files = base.transaction(stores);
+        files.oncomplete = () => { base.close(); done(found); };
+        for (const store of stores)
+          files.objectStore(store).count(path + '/000000').onsuccess = ({target}) => found.push(target.result);
+      };
+    }), path);
+    await damage('/player/broken', null);  // what Chromium gives for one that it can't read
+    let phone = await open(context);
+    await gems(phone, 500);
+    await buy(phone);
+    await gems(phone, 498);
+    assert.deepEqual(await places('/player/broken'), [1, 0]);
+    await kill(phone);
+    // Others fail, and break off whatever was asked with it.
+    await damage('/player/unreadable', {time: 0, bytes: 0});
+    phone = await open(context, () => {
+      const {get} = IDBObjectStore.prototype, fail = files => files.add(0, '/player/unreadable/000000');
+      IDBObjectStore.prototype.getAll = function() { return fail(this); };
+      IDBObjectStore.prototype.get = function(key) { return key.includes('unreadable') ? fail(this) : get.call(this, key); };
+    });
+    await gems(phone, 498);
+    assert.deepEqual(await places('/player/unreadable'), [0, 1, 0]);
+    await kill(phone);
+    await gems(await open(context), 498);
+  },
+
   async 'what the browser deletes while he is away comes back with him'() {
     const context = await beginRich(), phone = await open(context);
     await gems(phone, 500);
-    const look = isAway => phone.page.evaluate(isAway => {
-      Object.defineProperty(document, 'hidden', {value: isAway, configurable: true});
-      document.dispatchEvent(new Event('visibilitychange', {bubbles: true}));
-    }, isAway);
-    await look(true);
+    await look(phone, true);
     await phone.tools.send('Storage.clearDataForOrigin', {origin: new URL(address).origin, storageTypes: 'indexeddb'});
-    await look(false);
+    await look(phone, false);
     await buy(phone);
     await gems(phone, 498);
     await kill(phone);

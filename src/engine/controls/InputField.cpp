@@ -11,7 +11,7 @@
 namespace engine {
 
 namespace {
-constexpr float kPale = 0.45f;    // of the placeholder
+constexpr float kPale = 0.65f;    // of the placeholder
 constexpr float kMarked = 0.3f;   // of the colour over a selected text
 constexpr float kBlink = 0.5f;    // seconds that the caret shows, and as long does not
 constexpr float kCaretWidth = 2;  // logical pixels

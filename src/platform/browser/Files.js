@@ -11,11 +11,16 @@ var Files = (() => {
     }
     load() { return this.loading ||= this.fetch(); }
     async fetch() {
+      const MOST = 5;  // times that a service may say no
+      let refusals = 0;
       for (let pause = 500; this.received < this.size; pause = Math.min(pause * 2, 8000)) {
         try {
           // A line that broke goes on where it was.
           const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
-          if (!answer.ok) throw new Error(`${this.address}: ${answer.status}`);
+          if (!answer.ok) {
+            this.isGone = ++refusals == MOST;
+            throw new Error(`${this.address}: ${answer.status}`);
+          }
           if (!this.isWanted || isKept) {  // the browser takes it without asking the page for time
             this.whole = await answer.blob();
             this.received = this.size;
@@ -30,6 +35,7 @@ var Files = (() => {
           }
         } catch (error) {
           console.warn(String(error));
+          if (this.isGone) return;
           await new Promise(done => setTimeout(done, pause));
         }
       }
@@ -137,5 +143,8 @@ var Files = (() => {
     return Math.min(pack.received / (at + size), 1);
   }
 
-  return {isKept, learn, mount, mountSounds, areThere: () => haveSounds, loadPacks, picture, part};
+  // It was asked for in vain, and is asked for no more.
+  const isGone = path => places.get(path)?.pack.isGone && part(path) < 1;
+
+  return {isKept, learn, mount, mountSounds, areThere: () => haveSounds, loadPacks, picture, part, isGone};
 })();

@@ -46,6 +46,16 @@ var Notices = (function () {
   });
   addEventListener('unhandledrejection', function (event) { if (event.reason) broken(event.reason); });
 
+  // The page begins again by itself, but not without end: what it lacks may be gone for good.
+  function renew() {
+    var last;
+    try {
+      last = +sessionStorage.getItem('renewed');
+      sessionStorage.setItem('renewed', Date.now());
+    } catch (refused) { return; }
+    if (Date.now() - last > 60000) location.reload();
+  }
+
   // ---- nothing of what a browser does with touches on a text ----
 
   function isText(target) { return target instanceof HTMLInputElement; }
@@ -118,5 +128,5 @@ var Notices = (function () {
     new FontFace('game', bytes).load().then(function (font) { document.fonts.add(font); }).catch(function () {});
   }
 
-  return {say: say, unsay: unsay, isUpright: holdsUpright, setFont: setFont};
+  return {say: say, unsay: unsay, renew: renew, isUpright: holdsUpright, setFont: setFont};
 })();

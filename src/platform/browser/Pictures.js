@@ -2,6 +2,7 @@
 // they are copied, as many in each frame as it has time for.
 var Pictures = (() => {
   const orders = new Map();  // by the page's number
+  const GONE = 'A part of the game is missing where it came from. Please try again in a while.';
   let isMoving = false;
   let laid = {frame: -1, time: 0};  // milliseconds that a frame has already given
 
@@ -25,8 +26,12 @@ var Pictures = (() => {
       const file = order.files[order.asked];
       Files.picture(file.path, ...file.cut)
         .then(bitmap => { if (orders.get(order.page) == order) file.bitmap = bitmap; else bitmap.close(); })
-        .catch(error => { console.error(file.path, String(error)); file.isThere = true; ++order.there; });
+        .catch(error => { console.error(file.path, String(error)); miss(order, file); });
     }
+  }
+  function miss(order, file) {
+    file.isThere = true;
+    ++order.there;
   }
   function forget(page) {
     const order = orders.get(page);
@@ -72,7 +77,12 @@ var Pictures = (() => {
       return 1;
     }
     let part = order.there;
-    for (const file of order.files) if (!file.isThere) part += 0.9 * Files.part(file.path);
+    for (const file of order.files) {
+      if (file.isThere) continue;
+      // A battle goes on without them.
+      if (Files.isGone(file.path)) isCovered || !isMoving ? Notices.say(GONE) : miss(order, file);
+      part += 0.9 * Files.part(file.path);
+    }
     return part / order.files.length;
   }
   // False when there was no time for all of it.

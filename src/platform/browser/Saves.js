@@ -10,7 +10,8 @@
 // had, which waits until nobody else has it open. A page that nobody looks at lets go of it, since a phone may put such
 // a page to sleep for good. When it is looked at again and another one has played meanwhile, it starts anew.
 var Saves = (() => {
-  const NAME = 'brakmoor', STORE = 'files', FOLDERS = ['/player', '/player-online'];
+  const NAME = 'brakmoor', FOLDERS = ['/player', '/player-online'];
+  let store = 'files';
   const PIECE = 30000;  // bytes; Chromium fetches one of more than 60000 later, when the page may be gone
   const unsaved = new Map();  // path: the number of the first transaction that carries its last change
   let base, version, opening;  // the open database
@@ -20,7 +21,10 @@ var Saves = (() => {
 
   const answer = request => new Promise((done, failed) => {
     request.onsuccess = () => done(request.result);
-    request.onerror = () => failed(request.error);
+    request.onerror = event => {
+      event.preventDefault();  // else it would break off the whole transaction
+      failed(request.error);
+    };
   });
 
   // ---- one page at a time ----
@@ -64,8 +68,9 @@ var Saves = (() => {
     request.onblocked = showNotice;
     request.onupgradeneeded = event => {
       before = event.oldVersion;
-      if (!before) request.result.createObjectStore(STORE);
-      use?.(request.transaction.objectStore(STORE));
+      if (!before) request.result.createObjectStore(store);
+      store = [...request.result.objectStoreNames].pop();
+      use?.(request.transaction.objectStore(store));
     };
     const opened = await answer(request).catch(error => {
       if (error.name != 'VersionError') throw error;
@@ -78,9 +83,19 @@ var Saves = (() => {
     return before;
   }
 
+  // Behind others that wait for the files too, the browser tells nothing.
+  async function waitFor(files) {
+    const asking = setInterval(async () => await isPlayedElsewhere() && !base && showNotice(), 2000);
+    try {
+      return await files;
+    } finally {
+      clearInterval(asking);
+    }
+  }
+
   async function findVersion() {
     const request = indexedDB.open(NAME);
-    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+    request.onupgradeneeded = () => request.result.createObjectStore(store);
     const found = await answer(request);
     found.close();
     return found.version;
@@ -91,19 +106,36 @@ var Saves = (() => {
     first.catch(() => {});
     while ((await isPlayedElsewhere() || notice && document.hidden) && !isPlaying) showNotice();
     isPlaying = true;
-    for (let found = first; !base; found = findVersion()) await take(await found + 1, use);
+    for (let found = first; !base; found = findVersion()) await waitFor(found.then(version => take(version + 1, use)));
     if (unsaved.size) save();
     if (document.hidden) letGo();
   }
 
   async function read(files) {
-    const [keys, pieces] = await Promise.all([answer(files.getAllKeys()), answer(files.getAll())]);
+    const [keys, pieces] = await Promise.all([answer(files.getAllKeys()), answer(files.getAll()).catch(() => [])]);
     if (keys.length) navigator.storage?.persist?.();  // he has something to lose
-    return keys.map((key, i) => ({path: key.slice(0, key.lastIndexOf('/')), ...pieces[i]}));
+    // One that the browser can't read would take all others with it.
+    if (keys.length != pieces.length)
+      pieces.push(...await Promise.all(keys.map(key => answer(files.get(key)).catch(() => {}))));
+    const all = keys.map((key, i) => ({...pieces[i], key, path: String(key).replace(/[/][0-9]{6}$/, '')}));
+    const isSound = ({bytes, path, key}) =>
+      ArrayBuffer.isView(bytes) && path != key && FOLDERS.some(folder => path.startsWith(folder + '/'));
+    const damaged = new Set(all.filter(piece => !isSound(piece)).map(({path}) => path));
+    const whole = all.filter(({path}) => !damaged.has(path));
+    if (damaged.size) moveOn(files, whole);
+    return whole;
+  }
+  // The damaged ones stay where they are, and so does all that was beside them. From now on the others have a new place.
+  function moveOn(files, whole) {
+    const base = files.transaction.db;
+    store = 'files-' + String(base.objectStoreNames.length + 1).padStart(3, '0');
+    console.warn('Kept damaged files in', files.name);
+    const fresh = base.createObjectStore(store);
+    for (const {key, time, bytes} of whole) fresh.put({time, bytes}, key);
   }
 
   async function comeBack() {
-    const last = version, before = await take(version + 1);
+    const last = version, before = await waitFor(take(version + 1));
     if (before === 0) FOLDERS.forEach(changed);  // all was deleted
     else if (before !== last) return location.reload();
     if (unsaved.size) save();
@@ -111,7 +143,7 @@ var Saves = (() => {
   }
 
   function letGo() {
-    if ((isDue || slow) && base) save();
+    if ((isDue || slow || isFull) && base) save();
     base?.close();  // when its transactions are done
     base = undefined;
   }
@@ -140,7 +172,7 @@ var Saves = (() => {
   // A slow transaction takes the next piece when the browser has the last one, for all at once would hold up a picture.
   // Whatever is saved meanwhile doesn't wait for it, but breaks it off and begins it anew.
   function write(number, paths, isSlow) {
-    const transaction = base.transaction(STORE, 'readwrite', {durability: 'strict'});
+    const transaction = base.transaction(store, 'readwrite', {durability: 'strict'});
     if (isSlow) slow = transaction;
     const end = () => {
       if (slow == transaction) slow = undefined;
@@ -157,7 +189,7 @@ var Saves = (() => {
       console.warn('The browser has not saved:', transaction.error);
     };
     try {
-      const files = transaction.objectStore(STORE), pieces = [];
+      const files = transaction.objectStore(store), pieces = [];
       let last;
       for (const path of paths) {
         last = files.delete(IDBKeyRange.bound(path + '/', path + '0'));  // its pieces, or all files in it

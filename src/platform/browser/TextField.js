@@ -50,6 +50,7 @@ var TextField = (() => {
     Object.assign(field.style, {
       left: own.left + x * own.width + 'px', top: canvas.offsetTop - up + y * own.height + 'px',
       width: width * own.width + 'px', height: height * own.height + 'px',
+      lineHeight: height * own.height + 2 + 'px',  // in a lower one browsers cut accents off
       fontSize: Math.max(16, size * own.height) + 'px'});  // Safari zooms to smaller ones
   }
 

@@ -4,7 +4,7 @@ var Page = (() => {
   const program = fetch('brakmoor.wasm').then(async answer =>
     Files.isKept ? WebAssembly.compile(await (await answer.blob()).arrayBuffer()) : WebAssembly.compileStreaming(answer));
   const arrived = Promise.all([program, Files.learn()]);
-  arrived.catch(() => setTimeout(() => location.reload(), 5000));  // the line broke
+  arrived.catch(() => setTimeout(Notices.renew, 5000));  // the line broke
   // The packs leave the line to the program, if it still has to come.
   (Files.isKept ? Files.learn() : arrived).then(() => Files.loadPacks(), () => {});
 
