@@ -108,14 +108,24 @@ var Pictures = (() => {
     file.whole = null;
     return true;
   }
-  // In strips: a browser makes new room for all that it copies at once, which takes longer than copying.
+  // In strips: a browser makes new room for all that it copies at once, which takes longer than copying. But some work
+  // through the whole picture for each strip, and the first large one shows whether this browser does.
+  let isStripDear;
   function layStrips(file, x, y, hasTime) {
     const gl = GLctx, {width, height} = file.bitmap, strip = Math.ceil(32768 / width);
-    for (file.rows ||= 0; file.rows < height && hasTime(); file.rows += strip) {
+    file.rows ||= 0;
+    const copy = most => {
+      const begin = performance.now(), rows = Math.min(most, height - file.rows);
       gl.pixelStorei(gl.UNPACK_SKIP_ROWS, file.rows);
-      gl.texSubImage2D(gl.TEXTURE_2D, 0, x, y + file.rows, width, Math.min(strip, height - file.rows), gl.RGBA,
-                       gl.UNSIGNED_BYTE, file.bitmap);
+      gl.texSubImage2D(gl.TEXTURE_2D, 0, x, y + file.rows, width, rows, gl.RGBA, gl.UNSIGNED_BYTE, file.bitmap);
+      file.rows += rows;
+      return performance.now() - begin;
+    };
+    if (isStripDear === undefined && !file.rows && height > 16 * strip) {
+      const quickest = Math.min(copy(strip), copy(strip), copy(strip));
+      isStripDear = quickest > copy(height) / 10;
     }
+    while (file.rows < height && hasTime()) copy(isStripDear ? height : strip);
     gl.pixelStorei(gl.UNPACK_SKIP_ROWS, 0);
     return file.rows >= height;
   }
