@@ -39,6 +39,14 @@ for (const where of ['in sight', 'while away']) {
   await phone.until(async () => await clock() != time, 5, 'the battle goes on');
   console.log('fine:', where);
 }
+// A phone may also keep it.
+const notice = phone.page.getByText('this device doesn\'t give it back');
+await card('loseContext');
+await notice.waitFor({timeout: 20000});
+await card('restoreContext');
+await notice.waitFor({state: 'detached'});
+const time = await clock();
+await phone.until(async () => await clock() != time, 5, 'the battle goes on after all');
 // A battle that is the first scene of all begins before its music has arrived.
 assert.deepEqual(phone.errors.filter(error => !error.startsWith('There is no sound')), []);
 await Phone.close();

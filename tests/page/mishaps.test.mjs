@@ -56,6 +56,34 @@ const tests = {
     await phone.until(clock, 60, 'the battle begins again');
     return phone;
   },
+
+  async 'a part of the game that is gone is asked for a few times'() {
+    let count = 0;
+    const phone = await openWith(page => page.route('**/menu.*.pack', route => {
+      ++count;
+      return route.fulfill({status: 404});
+    }), '?scene=Menu');
+    await reads(phone, 'A part of the game is missing', 60);
+    const asked = count;
+    await phone.page.waitForTimeout(9000);
+    assert.equal(count, asked);
+    return phone;
+  },
+
+  // As they are: without words of newer scripts and looks.
+  async 'a browser that is too old hears so'() {
+    const old = page => page.route(/[.](css|js)$/, async route => {
+      const answer = await route.fetch(), text = await answer.text();
+      const body = /Saves[.]/.test(route.request().url()) ? 'of the future;' + text : text.replace(/\b(inset: 0|gap: [^;]+|[^;{]+: min[(][^;]+);/g, '');
+      return route.fulfill({response: answer, body});
+    });
+    const phone = await openWith(old);
+    await reads(phone, 'This browser is too old');
+    await phone.context.close();
+    const other = await openWith(page => page.addInitScript(() => { WebAssembly.validate = () => false; }));
+    await reads(other, 'This browser is too old');
+    return other;
+  },
 };
 
 for (const [name, test] of Object.entries(tests)) {

@@ -112,7 +112,7 @@ private:
         constexpr double kPatience = 6;
         constexpr const char* kGone = "The game's picture is gone, and this device doesn't give it back.";
         const bool wasLate = lostFor_ > kPatience;
-        lostFor_ = window_.isLost() ? lostFor_ + std::min(seconds, 0.1) : 0;
+        lostFor_ = window_.isLost() ? lostFor_ + std::min(seconds, 1.0) : 0;  // not those spent elsewhere
         if (lostFor_ > kPatience && !wasLate) say(kGone);
         if (wasLate && lostFor_ == 0) noticesUnsay(kGone);
     }
