@@ -17,12 +17,12 @@ struct Limits {
     int address_requests = 3000;        // a minute: phones share addresses
     int guests = 600;                   // new ones an hour for an address
     int failures = 10;                  // wrong passwords a minute for an address
-    int message = 256 * 1024;           // bytes of a battle message
+    int message = 64 * 1024;            // bytes of a battle message, as the devices pack it
     int messages = 120, burst = 1000;   // battle messages a second, and at once after a cut
-    // Bytes of a battle a second, and at once. A crowd sends 110 KB in busy seconds and now and then 286.
-    int bytes = 380'000, byte_burst = 4 * 1024 * 1024;
+    // Bytes of a battle a second, and at once. A crowd sends 22 KB in busy seconds and 32 at worst.
+    int bytes = 80'000, byte_burst = 1024 * 1024;
     // Bytes kept for a player whose line is cut: more than the other can say until his seat is lost.
-    int absent = 8 * 1024 * 1024;
+    int absent = 2 * 1024 * 1024;
     FIELDS(body, file, files, player_requests, address_requests, guests, failures, message, messages, burst, bytes,
            byte_burst, absent)
 

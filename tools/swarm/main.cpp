@@ -57,11 +57,17 @@ struct Cost {
     }
 };
 
+struct Count {
+    double from = 0;           // what is said before counts for no time
+    std::vector<float> times;  // ms on the way
+    long long said = 0, heard = 0, bytes = 0, wrong = 0, lost = 0;
+};
+
 // The way to the service without a game at its end, whose frames and threads would count as time on the way. Its line
 // can be cut: what is on its way is lost, and the device hears of it a moment later.
 class CutWire : public online::Wire {
 public:
-    explicit CutWire(online::HttpClient& client) : client_(client) {}
+    CutWire(online::HttpClient& client, Count& count) : client_(client), count_(count) {}
     void ask(online::Request request, std::function<void(online::Answer)> done) override {
         online::HttpMessage asked;
         asked.method = request.method == online::Method::GET ? "GET" : "POST";
@@ -81,7 +87,8 @@ public:
             online::TextLine::Listener{[end = newest_] {
                                            if (end->device) end->device->onOpen();
                                        },
-                                       [end = newest_](std::string_view text) {
+                                       [end = newest_, &count = count_](std::string_view text) {
+                                           if (online::isCall(text)) count.bytes += static_cast<long long>(text.size());
                                            if (end->device && !end->isCut) end->device->onText(text);
                                        },
                                        [end = newest_](bool) { end->tellClosed(); }, nullptr},
@@ -117,18 +124,17 @@ private:
         std::shared_ptr<online::TextLine> text;
     };
     online::HttpClient& client_;
+    Count& count_;
     std::shared_ptr<End> newest_;
-};
-
-struct Count {
-    double from = 0;           // what is said before counts for no time
-    std::vector<float> times;  // ms on the way
-    long long said = 0, heard = 0, bytes = 0, wrong = 0, lost = 0;
 };
 
 struct Player : online::PlayEvents {
     Player(online::HttpClient& client, const std::string& key, int battle, int number, Count& count)
-        : wire(client), battle(battle), number(number), count(count), session(wire, *this, "1", key, seconds()) {}
+        : wire(client, count),
+          battle(battle),
+          number(number),
+          count(count),
+          session(wire, *this, "1", key, seconds()) {}
     void onLobby() override {
         if (number == 0) session.open(battle);
     }
@@ -144,7 +150,6 @@ struct Player : online::PlayEvents {
         ++count.heard;
         if (const double said = std::strtod(fields[2].c_str(), nullptr); said >= count.from)
             count.times.push_back(static_cast<float>((seconds() - said) * 1000));
-        count.bytes += static_cast<long long>(call.size());
     }
     void say(const std::string& text) {
         char time[40];
@@ -166,7 +171,7 @@ public:
         : client_(io_, online::Address::of(address), authority), firstBattle_(firstBattle), battles_(battles) {}
 
     void makeGuests() {
-        CutWire wire(client_);
+        CutWire wire(client_, count_);
         int made = 0, open = 0;
         while (made < battles_ * 2) {
             for (; open < 16 && static_cast<int>(keys_.size()) < battles_ * 2; ++open) {
