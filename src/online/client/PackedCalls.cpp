@@ -5,7 +5,6 @@
 namespace online {
 
 namespace {
-constexpr std::size_t kLongestCall = 256 * 1024;  // unpacked
 // How every such stream begins. The window that it names is all that the other device can make this one keep.
 constexpr std::string_view kBeginning("\x28\xB5\x2F\xFD\x00\x30", 6);
 }  // namespace
@@ -19,7 +18,7 @@ std::string PackedCalls::pack(std::string_view call) {
 std::optional<std::string> PackedCalls::unpack(std::string_view packed) {
     const bool isWrongFromTheStart = !std::exchange(hasBegun_, true) && !packed.starts_with(kBeginning);
     std::optional<std::string> call;
-    if (heard_ && !isWrongFromTheStart) call = heard_->unpack(packed, kLongestCall);
+    if (heard_ && !isWrongFromTheStart) call = heard_->unpack(packed, kLongest);
     // After its end another one could begin, of any kind.
     if (call && !heard_->isAtEnd()) return call;
     heard_.reset();

@@ -11,6 +11,8 @@ namespace online {
 
 class PackedCalls {
 public:
+    static constexpr std::size_t kLongest = 256 * 1024;  // bytes of a call
+
     std::string pack(std::string_view call);
     // Nothing when the other device doesn't keep to the rules; then it can't be understood any more.
     std::optional<std::string> unpack(std::string_view packed);
