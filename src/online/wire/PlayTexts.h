@@ -4,6 +4,7 @@
 //
 //   17 PACKED            17: its number, 1 for the first since the seat was taken
 //   18 f                 match found; goes to both players, once for each room
+//   19 b                 answers that at once: a game begins its battle here. Who says nothing loses his seat
 //
 // A call of one letter is read by the service too. The others it hands on as they are: the devices pack them as one
 // stream, which begins when the seat is taken (PackedCalls.h). Unpacked they are
