@@ -20,6 +20,8 @@ void BackgroundApplicationController::OnApplicationBackground(bool isInBackgroun
         const bool isAgainstPlayer = !battle.Opponent_GC;
         if (away >= STAY_BATTLE_DURATION || (isAgainstPlayer && !VornUtil::CheckInternetConnection()))
             battle.ReturnToMenuFromGoToBackgroundState();
+        else if (isAgainstPlayer)
+            battle.CatchUp(away);
         IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
         if (PlayerData* player = PlayerData::Instance)
             IAnalytics::get().LogEventDailyUserLevel(player->PlayerDataFile.Level);

@@ -251,4 +251,13 @@ void GameManagerController::endByDisconnection(bool isWin) {
         onOK();
 }
 
+void GameManagerController::CatchUp(double seconds) {
+    if (IsCompleteBattle) return;
+    for (; seconds > 0; seconds -= engine::kStep) {
+        Sides.update(engine::kStep);
+        Pace.update(engine::kStep);
+        if (HostServerGameManager* model = host()) model->UpdateClocks(engine::kStep);
+    }
+}
+
 COMPONENT(GameManagerController) {}
