@@ -62,6 +62,7 @@ public:
     void cancel(int finger);  // the device has taken the touch away; it ends where it was
     void press(Key key);
     void cancelAll();  // the application goes to the background
+    void turn();       // the player turns the device; his touches are taken away too
 
     // The touches of this frame, the same all frame long.
     const std::vector<Touch>& touches() const { return touches_; }
@@ -71,6 +72,8 @@ public:
     bool pointerWentUp() const { return wentUp_; }
 
     bool wentDown(Key key) const;  // in this frame
+    // The device was turned before this frame. It may have taken the touches away some moments earlier.
+    bool wasTurned() const { return wasTurned_; }
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
 
@@ -99,6 +102,7 @@ private:
     std::optional<int> primary_;  // the finger that is the pointer
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
+    bool isTurned_ = false, wasTurned_ = false;
 };
 
 }  // namespace engine

@@ -13,7 +13,7 @@
 
 // clang-format off
 // The player is away while another page, another application or a dark screen covers this one. Browsers tell it in
-// several ways, and some of them only in one.
+// several ways, and some of them only in one. That it is turned, too.
 EM_JS(void, pageWatch, (void* page), {
     let isGone = false;
     const tell = to => {
@@ -25,6 +25,9 @@ EM_JS(void, pageWatch, (void* page), {
     document.addEventListener('resume', () => tell(false));
     addEventListener('pagehide', () => tell(true));
     addEventListener('pageshow', () => tell(false));
+    const turned = () => _pageTurned(page);
+    matchMedia('(orientation: portrait)').addEventListener('change', turned);
+    addEventListener('orientationchange', turned);  // also from one side to the other
 });
 // Upright there is no room for the game; the page says so. It shows the picture, only smaller, where the game can't wait.
 EM_JS(int, pageIsUpright, (int isAwaited), {
@@ -116,6 +119,9 @@ std::unique_ptr<Machine> Machine::make() { return std::make_unique<Page>(); }
 
 }  // namespace platform
 
+extern "C" EMSCRIPTEN_KEEPALIVE void pageTurned(void* page) {
+    if (const auto& machine = *static_cast<platform::Page*>(page); machine.onTurn) machine.onTurn();
+}
 extern "C" EMSCRIPTEN_KEEPALIVE void pageAway(void* page, int isAway) {
     const auto& machine = *static_cast<platform::Page*>(page);
     if (isAway) platform::touches::forget();  // the game takes back those that it knows of
