@@ -62,6 +62,25 @@ const tests = {
     const goesHome = why => phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, why);
     await goesHome('the card goes home');
 
+    // So does one that is held while the phone is turned, also where the browser takes the finger away first.
+    const [width, height] = phone.size;
+    for (const isCanceled of [false, true]) {
+      await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
+      const held = await energy();
+      await touch('touchStart', {1: card});
+      await touch('touchMove', {1: field});
+      await phone.page.waitForTimeout(200);
+      if (isCanceled) await touch('touchCancel', {});
+      for (const size of [{width: height, height: width}, {width, height}]) {
+        await phone.page.setViewportSize(size);
+        await phone.page.waitForTimeout(300);
+      }
+      await goesHome('the card goes home from a phone that was turned');
+      if (!isCanceled) await touch('touchEnd', {});
+      await phone.page.waitForTimeout(1000);
+      assert.ok(await energy() >= held, 'a card was played by turning the phone');
+    }
+
     // Another application comes in the middle of a drag. The browser may tell no end of that touch.
     await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
     await touch('touchStart', {1: card});
