@@ -62,7 +62,7 @@ TEST_P(Looks, OfTheMenu) {
         show(dialogs);
         world.run(1.5f);
         expectFine(name);
-        dialogs.HideAllDialog(nullptr, false);
+        MenuDialogs::hide(dialogs);
     }
     PopUpDialogController::Open("A player with a long name has disconnected from the game.", nullptr);
     world.run(1);
