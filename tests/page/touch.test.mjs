@@ -61,8 +61,9 @@ const tests = {
     await touch('touchCancel', {});
     const goesHome = why => phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, why);
     await goesHome('the card goes home');
+    await phone.until(async () => await energy() < 7, 5, 'its team is dropped where the finger was lost');
 
-    // So does one that is held while the phone is turned, also where the browser takes the finger away first.
+    // Nothing is dropped from a card that is held while the phone is turned, also where the browser takes the finger away first.
     const [width, height] = phone.size;
     for (const isCanceled of [false, true]) {
       await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
@@ -91,6 +92,7 @@ const tests = {
     await goesHome('the card is free while the finger is still there');
     await touch('touchMove', {1: [0.3, 0.5]});
     await touch('touchEnd', {});
+    await phone.until(async () => await energy() < 7, 5, 'that one is dropped too');
     // Or even before the game has heard of its begin.
     const left = await energy();
     await phone.page.evaluate(([x, y]) => {
