@@ -62,7 +62,6 @@ int Application::run(const std::function<void(engine::World&)>& begin) {
     }
     next_ = machine_->now();
     machine_->onAway = [this](bool isAway) { setAway(isAway); };
-    machine_->onTurn = [this] { world_->system<engine::Input>().turn(); };
     machine_->onClose = [this] { closed_ = true; };
     machine_->repeat([this] { return moment(); });
     return 0;

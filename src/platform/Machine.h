@@ -48,7 +48,6 @@ public:
     // The player turns to something else, or back to the game. Told at once: a browser may not call the game any more
     // until he is back.
     std::function<void(bool isAway)> onAway;
-    std::function<void()> onTurn;  // the player turns the device
     std::function<void()> onClose;
     virtual void setSilent(bool isSilent) = 0;
 
