@@ -2,9 +2,9 @@
 // Touches, and how they reach the controls.
 //
 // A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
-// component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close beside
-// it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop goes to what
-// lies under the finger and comes before the end of the drag.
+// component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close
+// beside it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop
+// goes to what lies under the finger and comes before the end of the drag.
 #include <optional>
 #include <vector>
 
