@@ -19,7 +19,6 @@ public:
 
     Site() = default;
     explicit Site(const engine::files::Path& folder);  // throws a std::runtime_error when there is no page in it
-    bool isOffered() const { return !files_.empty(); }
     Answer answer(const std::string& path, const online::HttpMessage& request) const;
 
 private:
