@@ -35,7 +35,7 @@ void findDeafButtons(World& world, const TemplateSource& source, const pugi::xml
 }  // namespace
 
 TEST(Templates, AllFilesLoad) {
-    std::set<std::string> files, used;
+    std::set<std::string> files, used, deaf;
     World world;
     for (const char* folder : {"Prefabs", "Scenes", "layouts"}) {
         if (!files::exists(assetFolder() / folder)) continue;
@@ -57,9 +57,8 @@ TEST(Templates, AllFilesLoad) {
         for (const log::Line& line : lines.lines()) told += "\n" + line.text;
         EXPECT_TRUE(loaded && told.empty()) << file << told;
         if (!loaded || file.starts_with("layouts/gallery/")) continue;  // its pages listen to their buttons
-        std::set<std::string> deaf;
         const auto source = TemplateSource::of(world, file);
         findDeafButtons(world, *source, source->root(), false, deaf);
-        for (const std::string& place : deaf) ADD_FAILURE() << place << ": a button without on-click";
     }
+    for (const std::string& place : deaf) ADD_FAILURE() << place << ": a button without on-click";
 }

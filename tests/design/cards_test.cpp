@@ -15,8 +15,9 @@ TEST(Cards, HaveAllThatTheyNeed) {
     const auto skins = GetDesignAllShopAvatarSkinItem();
     for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         const UnitClass& unit = unitClass(card.SoldierClass);
+        std::string missing;
         auto needs = [&](bool isThere, const auto&... what) {
-            EXPECT_TRUE(isThere) << engine::join(unit.Class, " needs ", what...);
+            if (!isThere) missing += engine::join("\n  ", what...);
         };
         const std::string race = engine::lowerCase(engine::enumName(unit.Race));
         needs(ConvertDesignNameToClassName(unit.DesignName).isSameUnit(card), "a design name of its own");
@@ -35,5 +36,6 @@ TEST(Cards, HaveAllThatTheyNeed) {
             for (int branch : {0, 1})
                 needs(!GetSoldierTalentDescription(unit.Race, unit.Class, level, branch).empty(), "\"Talent ",
                       level - 1, branch == 0 ? " left " : " right ", unit.TalentWord, "\" in talent_text");
+        EXPECT_TRUE(missing.empty()) << engine::enumName(unit.Class) << " still needs" << missing;
     }
 }
