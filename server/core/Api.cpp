@@ -140,19 +140,24 @@ Answer Api::session(Call& call) {
     const auto asked = engine::json::fromText<online::SessionRequest>(call.request.body.empty() ? std::string_view("{}")
                                                                                                 : call.request.body);
     if (!asked) return kBroken;
+    const bool isNewHere = !asked->credential.empty() || !asked->newKey.empty();
+    const std::string& key = isNewHere ? asked->newKey : call.request.key;
+    if (!online::isKey(key)) return kBroken;
     if (!asked->credential.empty()) {
-        if (!online::isKey(asked->newKey)) return kBroken;
-        std::string uid;
-        const auto outcome = accounts::signIn(call.database, asked->credential, asked->newKey, call.now, uid);
-        return outcome == accounts::Outcome::GOOD ? good(accounts::session(call.database, uid)) : answerTo(outcome);
-    }
-    if (call.uid.empty()) {
-        if (!online::isKey(call.request.key)) return kBroken;
+        const auto outcome = accounts::signIn(call.database, asked->credential, key, call.now, call.uid);
+        if (outcome != accounts::Outcome::GOOD) return answerTo(outcome);
+    } else if (isNewHere) {
+        const auto uid = accounts::comeBack(call.database, call.request.cookie.value_or(""), key, call.now);
+        if (!uid) return refuse(404, "not_found");
+        call.uid = *uid;
+    } else if (call.uid.empty()) {
         if (const int wait = guests_.wait(call.address, call.limits.guests))
             return refuse(429, "too_many_guests", wait);
-        call.uid = accounts::makeGuest(call.database, call.request.key, call.now);
+        call.uid = accounts::makeGuest(call.database, key, call.now);
     }
-    return good(accounts::session(call.database, call.uid));
+    Answer answer = good(accounts::session(call.database, call.uid));
+    if (call.request.cookie) answer.cookie = accounts::makeCookie(call.database, key, call.uid, call.now);
+    return answer;
 }
 
 Answer Api::identities(Call& call) {

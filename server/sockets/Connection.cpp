@@ -6,6 +6,7 @@
 
 #include "engine/base/Text.h"
 #include "online/sockets/TextLine.h"
+#include "server/sockets/Cookie.h"
 
 namespace net = boost::asio;
 
@@ -120,7 +121,8 @@ void Connection::meet(const online::HttpMessage& head) {
         const std::string list = head.field("X-Forwarded-For");
         address_ = clientOf(std::string(engine::trim(list.substr(list.rfind(',') + 1))));
     }
-    if (const char* reason = house_.door.refuses(head, tls_)) {
+    const std::string others = path_ == kPlay ? house_.service.neighbours().pages : "";
+    if (const char* reason = house_.door.refuses(head, tls_, others)) {
         if (path_.starts_with("/v1/")) return refuse(403, reason);
         isLast_ = true;
         ++house_.refused;
@@ -155,7 +157,7 @@ void Connection::expectBody(std::size_t longest, bool isAwaited) {
 void Connection::answer(online::HttpMessage request) {
     const bool isGet = request.method == "GET" || wantsHead_;
     if (isGet && !path_.starts_with("/v1/")) {
-        Site::Answer page = house_.site.answer(path_, request);
+        Site::Answer page = house_.site.answer(path_, request, house_.service.neighbours().regions);
         return write(std::move(page.head), "", std::move(page.file));
     }
     online::Request asked;
@@ -170,13 +172,15 @@ void Connection::answer(online::HttpMessage request) {
     // A proxy then sends new players elsewhere.
     if (house_.isEnding && path_ == "/v1/health") return write(server::refuse(503, "ending"));
     asked.path = path_;
+    asked.cookie = cookie::in(request);
     asked.body = std::move(request.body);
     ++house_.asked;
     stream_.expireNever();  // the time is now ours
-    house_.service.ask(std::move(asked), address_, [self = shared_from_this()](online::Answer answer) {
-        --self->house_.asked;
-        self->write(std::move(answer));
-    });
+    house_.service.ask(std::move(asked), address_,
+                       [self = shared_from_this(), origin = request.field("Origin")](online::Answer answer) {
+                           --self->house_.asked;
+                           self->write(std::move(answer), origin);
+                       });
 }
 
 void Connection::play(online::HttpMessage request, const std::string& key) {
@@ -197,7 +201,7 @@ void Connection::refuse(int status, const char* reason) {
     write(server::refuse(status, reason));
 }
 
-void Connection::write(online::Answer answer) {
+void Connection::write(online::Answer answer, const std::string& origin) {
     if (answer.status >= 500)
         ++house_.failed;
     else if (answer.status >= 400 && answer.status != 404)
@@ -210,6 +214,7 @@ void Connection::write(online::Answer answer) {
                                                      ? "application/octet-stream"
                                                      : "application/json");
     if (answer.retryAfter > 0) head.fields.emplace_back("Retry-After", std::to_string(answer.retryAfter));
+    if (!answer.cookie.empty()) head.fields.emplace_back("Set-Cookie", cookie::field(origin, answer.cookie));
     write(std::move(head), std::move(answer.body), {});
 }
 

@@ -26,7 +26,7 @@ private:
     void answer(online::HttpMessage request);
     void play(online::HttpMessage request, const std::string& key);
     void refuse(int status, const char* reason);
-    void write(online::Answer answer);
+    void write(online::Answer answer, const std::string& origin = {});  // `origin`: of the page that asks
     void write(online::HttpMessage head, std::string body, online::Stream::File file);
 
     SocketServer::House& house_;

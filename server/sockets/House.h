@@ -29,7 +29,7 @@ struct SocketServer::House {
     const engine::files::Path certificate, key;
     online::TlsContext tls;  // of the next connection
     const Door door;
-    const Site site;
+    Site site;
     boost::asio::ip::tcp::acceptor acceptor{io};
     boost::asio::steady_timer ticks{io};
     boost::asio::signal_set ends{io}, renewals{io};
