@@ -50,6 +50,8 @@ public:
     FrontSlashScreenController* Front_GC = nullptr;
 
 private:
+    void BringBack();
     engine::Routine StartLoadingMenu();
     void OnCompleteLoading() { DestroyVornGameObject(); }
+    bool isBringingBack_ = false;
 };
