@@ -1,6 +1,7 @@
 #include "server/sockets/Site.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <stdexcept>
 
 #include "engine/base/Text.h"
@@ -34,6 +35,16 @@ bool hasHash(const std::string& name) {
     const auto parts = engine::split(name, '.');
     return parts.size() > 2 && parts[parts.size() - 2].size() >= 8 &&
            parts[parts.size() - 2].find_first_not_of("0123456789abcdef") == std::string::npos;
+}
+
+std::string httpDate(engine::DateTime time) {
+    constexpr const char* kDays[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+    constexpr const char* kMonths[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                       "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    char text[40];
+    std::snprintf(text, sizeof text, "%s, %02d %s %04d %02d:%02d:%02d GMT", kDays[time.weekday()], time.day(),
+                  kMonths[time.month() - 1], time.year(), time.hour(), time.minute(), time.second());
+    return text;
 }
 
 bool takesGzip(const online::HttpMessage& request) {
@@ -96,7 +107,7 @@ void Site::add(const files::Path& folder, const std::string& path, const std::st
     if (!content) return;
     File& file = files_[path + name];
     file.content = std::make_shared<std::string>(std::move(*content));
-    file.isForEver = hasHash(name);
+    if (!hasHash(name)) file.date = httpDate(files::lastWrite(folder / name));
     // One that was made before the file holds something else.
     const files::Path packed = folder / (name + ".gz");
     if (!files::exists(packed) || files::lastWrite(packed) < files::lastWrite(folder / name)) return;
@@ -123,10 +134,12 @@ Site::Answer Site::answer(const std::string& path, const online::HttpMessage& re
     const File& file = found->second;
     const bool isPacked = file.packed && takesGzip(request);
     answer.head.status = 200;
-    answer.head.fields.insert(answer.head.fields.end(),
-                              {{"Content-Type", typeOf(found->first)},
-                               {"Content-Security-Policy", policy(regions)},
-                               {"Cache-Control", file.isForEver ? "public, max-age=31536000, immutable" : "no-cache"}});
+    answer.head.fields.insert(
+        answer.head.fields.end(),
+        {{"Content-Type", typeOf(found->first)},
+         {"Content-Security-Policy", policy(regions)},
+         {"Cache-Control", file.date.empty() ? "public, max-age=31536000, immutable" : "no-cache"}});
+    if (!file.date.empty()) answer.head.fields.emplace_back("Last-Modified", file.date);
     if (file.packed) answer.head.fields.emplace_back("Vary", "Accept-Encoding");
     if (isPacked) answer.head.fields.emplace_back("Content-Encoding", "gzip");
     answer.file.content = isPacked ? file.packed : file.content;

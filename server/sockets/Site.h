@@ -28,7 +28,9 @@ public:
 private:
     struct File {
         std::shared_ptr<const std::string> content, packed;  // packed: with gzip, or null
-        bool isForEver = false;                              // what stands under this name never changes
+        // When it was written, for a page that wants to know whether there is a newer one; empty for what never changes
+        // under its name.
+        std::string date;
     };
     void addAll(const engine::files::Path& folder, const std::string& path);
     void add(const engine::files::Path& folder, const std::string& path, const std::string& name);

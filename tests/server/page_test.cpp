@@ -1,5 +1,7 @@
 // The page that browsers play on: how it is handed out, and from where the service may be used.
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "engine/base/Text.h"
 #include "online/wire/Address.h"
@@ -79,6 +81,8 @@ TEST(Page, IsHandedOutAsBrowsersWantIt) {
         {"game.js.gz", "packed"},     {"game.0a1b2c3d.wasm", "wasm"},
         {"game.0a1b2c3d.data", much}, {"game.js.map", "a word of three parts is no hash"}};
     for (const auto& [name, content] : kFiles) ASSERT_TRUE(engine::files::write(folder.path() / name, content));
+    const timespec times[] = {{0, UTIME_OMIT}, {1772236800, 0}};
+    ASSERT_EQ(::utimensat(AT_FDCWD, (folder.path() / "index.html").c_str(), times, 0), 0);
     server::SocketServer::Options options;
     options.service.open = sqliteIn({});
     options.site = folder.path();
@@ -90,7 +94,10 @@ TEST(Page, IsHandedOutAsBrowsersWantIt) {
         std::vector<std::string> fields;
         std::string body;
     } kCases[] = {
-        {"GET / HTTP/1.1", {"200 OK", "Type: text/html", ask, "frame-ancestors 'none'", "nosniff"}, "<html>"},
+        {"GET / HTTP/1.1",
+         {"200 OK", "Type: text/html", ask, "frame-ancestors 'none'", "nosniff",
+          "Last-Modified: Sat, 28 Feb 2026 00:00:00 GMT"},
+         "<html>"},
         {"GET /?meet HTTP/1.1", {"200 OK", "Type: text/html", ask}, "<html>"},
         {"HEAD / HTTP/1.1", {"200 OK", "Content-Length: 6"}, ""},
         {"GET /game.js HTTP/1.1", {"200 OK", "Type: text/javascript", ask, "Vary: Accept-Encoding"}, "plain"},
