@@ -3,21 +3,13 @@
 import {ApplePhone} from './ApplePhone.mjs';
 import {Phone} from './Phone.mjs';
 
-const [, , address] = process.argv, elsewhere = address + 'v1/config', seconds = 120;
-const small = {size: [568, 320], density: 1};
+const [, , address, only] = process.argv, seconds = 120;
 
-async function visit(phone, run, go) {
+async function visit(phone) {
   const gems = number =>
     phone.until(async () => (await phone.see('MoneyTxt'))?.text == number, seconds, `${number} gems are there`);
-  // Whoever has learnt everything begins in the menu.
-  await phone.until(() => phone.see(), seconds, 'the game begins');
-  await run(() => {
-    const player = {PlayerName: 'Marigold', Money: 500, Level: 3, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
-    FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: player}));
-    Saves.changed('/player');
-  });
-  await new Promise(done => setTimeout(done, 1000));  // until it is kept
-  await go(address);
+  await phone.teach({PlayerName: 'Marigold', Money: 500, Level: 3});
+  await phone.go(address);
   await gems(500);
   await phone.tap('Shop', seconds);
   let place;
@@ -29,22 +21,20 @@ async function visit(phone, run, go) {
   await phone.tap('TOME_OF_GLORY_1');
   await gems(498);
 
-  await go(elsewhere);
-  await run(() => new Promise(done => {
+  await phone.go(address + 'v1/config');
+  await phone.run(() => new Promise(done => {
     localStorage.clear();
     const deleted = indexedDB.deleteDatabase('brakmoor');
     deleted.onsuccess = deleted.onblocked = () => done();
   }));
-  await go(address);
+  await phone.go(address);
   await gems(498);
   await phone.tap('AvatarInfoBtn', seconds);
   await phone.until(async () => (await phone.see('PlayerNameTxt'))?.text == 'Marigold', seconds, 'he has his name');
 }
 
-const phone = await Phone.open(address + '?scene=Menu', small);
-await visit(phone, code => phone.page.evaluate(code), to => phone.page.goto(to, {waitUntil: 'commit'}));
+if (only != 'apple') await visit(await Phone.open(address + '?scene=Menu', {size: [568, 320], density: 1}));
 await Phone.close();
-const apple = await ApplePhone.open(address + '?scene=Menu');
-await visit(apple, code => apple.run(code), to => apple.go(to));
+await visit(await ApplePhone.open(address + '?scene=Menu'));
 ApplePhone.close();
 process.exit(0);
