@@ -118,6 +118,7 @@ void Connection::meet(const online::HttpMessage& head) {
     isLast_ = head.isLast;
     wantsHead_ = head.method == "HEAD";
     path_ = head.path;
+    origin_ = head.field("Origin");
     if (!house_.node.empty() && path_.starts_with("/" + house_.node + "/")) path_.erase(0, house_.node.size() + 1);
     if (house_.isBehindProxy) {
         // The last address is the one that our own proxy has seen.
@@ -196,11 +197,10 @@ void Connection::answer(online::HttpMessage request) {
 void Connection::ask(online::Request asked) {
     ++house_.asked;
     stream_.expireNever();  // the time is now ours
-    house_.service.ask(std::move(asked), address_,
-                       [self = shared_from_this(), origin = request.field("Origin")](online::Answer answer) {
-                           --self->house_.asked;
-                           self->write(std::move(answer), origin);
-                       });
+    house_.service.ask(std::move(asked), address_, [self = shared_from_this()](online::Answer answer) {
+        --self->house_.asked;
+        self->write(std::move(answer));
+    });
 }
 
 void Connection::play(online::HttpMessage request, const std::string& key) {
@@ -225,7 +225,7 @@ void Connection::refuse(int status, const char* reason) {
     write(server::refuse(status, reason));
 }
 
-void Connection::write(online::Answer answer, const std::string& origin) {
+void Connection::write(online::Answer answer) {
     if (answer.status >= 500)
         ++house_.failed;
     else if (answer.status >= 400 && answer.status != 404)
@@ -238,7 +238,7 @@ void Connection::write(online::Answer answer, const std::string& origin) {
                                                      ? "application/octet-stream"
                                                      : "application/json");
     if (answer.retryAfter > 0) head.fields.emplace_back("Retry-After", std::to_string(answer.retryAfter));
-    if (!answer.cookie.empty()) head.fields.emplace_back("Set-Cookie", cookie::field(origin, answer.cookie));
+    if (!answer.cookie.empty()) head.fields.emplace_back("Set-Cookie", cookie::field(origin_, answer.cookie));
     write(std::move(head), std::move(answer.body), {});
 }
 

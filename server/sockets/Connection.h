@@ -27,13 +27,13 @@ private:
     void ask(online::Request request);
     void play(online::HttpMessage request, const std::string& key);
     void refuse(int status, const char* reason);
-    void write(online::Answer answer, const std::string& origin = {});  // `origin`: of the page that asks
+    void write(online::Answer answer);
     void write(online::HttpMessage head, std::string body, online::Stream::File file);
 
     SocketServer::House& house_;
     const online::TlsContext tls_;
     online::Stream stream_;
-    std::string address_, path_;
+    std::string address_, path_, origin_;  // the last is the page that asks
     std::optional<online::HttpReader> reader_;
     Gate::Pass transfer_;  // of the file that is on its way
     bool hasBegun_ = true, isLast_ = false, wantsHead_ = false;
