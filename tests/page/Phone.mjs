@@ -62,8 +62,11 @@ export class Phone {
       const taught = {IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true, ...player};
       FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: taught}));
       Saves.changed('/player');
+      // The new player's game would write its own record over it.
+      Saves.changed = () => {};
+      window.requestAnimationFrame = () => 0;
     }, player);
-    await pause(1000);  // until it is kept
+    await pause(2000);  // until it is kept
   }
 
   // What a player sees of a control, or of the game when no name is given; null when it isn't there.
