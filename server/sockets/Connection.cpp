@@ -181,11 +181,12 @@ void Connection::answer(online::HttpMessage request) {
 
 void Connection::play(online::HttpMessage request, const std::string& key) {
     if (!online::TextLine::isAskedFor(request)) return write(server::refuse(426, "websocket_only"));
-    if (house_.isEnding) return write(server::refuse(503, "ending"));
     stream_.expireNever();
     house_.service.greet(key, address_,
                          [self = shared_from_this(), request = std::move(request)](int status, const std::string& uid) {
                              if (status != 200) return self->write(server::refuse(status, "refused"));
+                             if (self->house_.isEnding && !self->house_.service.rooms().hasBattle(uid))
+                                 return self->write(server::refuse(503, "ending"));
                              PlayLine::open(self->stream_, request, self->reader_->rest(), self->house_.service.rooms(),
                                             self->house_.service.limits(), uid);
                          });
