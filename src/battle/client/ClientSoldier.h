@@ -175,7 +175,7 @@ private:
     void UpdateWaterStepFoot();
 
     static constexpr std::string_view kLevelUpEffect = "LevelUpEffect";
-    static constexpr float kWaitingFill = 0.85f;  // more than any hit flashes
+    static constexpr float kWaitingFill = 0.95f;  // more than any hit flashes
 
     engine::Vec3 _AttackPlace;
     float _UntilAttackPlace = 0;  // seconds

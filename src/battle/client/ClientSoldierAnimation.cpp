@@ -171,13 +171,14 @@ void ClientSoldier::InjureAnimation() {
     flashHit(skeleton(), isHome());
 }
 
-// Drawn in nothing but the light colour of its side: it isn't there yet, but everybody sees who comes.
+// Half clear and in nothing but the colour of its side: it isn't there yet, but everybody sees who comes.
 void ClientSoldier::ShowAsWaiting(bool isWaiting) {
     const bool wasWaiting = skeleton().fillPhase == kWaitingFill;
     if (isWaiting == wasWaiting) return;
-    skeleton().fillColor = engine::Color::rgb(isHome() ? 0x3d92f5 : 0xf25a4a);
+    constexpr float kHalfClear = 0.65f;
+    skeleton().fillColor = engine::Color::rgb(isHome() ? 0x1464ff : 0xf01c14);  // deep, as the land shines through
     skeleton().fillPhase = isWaiting ? kWaitingFill : 0;
-    SetAlpha(1);
+    SetAlpha(isWaiting ? kHalfClear : 1);
     placeBody();
 }
 
