@@ -158,6 +158,7 @@ private:
     void UpdateSoldierMarching(float updateTime);
     void shootAt(engine::Vec3 place, float way, float durationScale, bool isVolley);
     void showBlow(const IClientBattleObject& target);
+    void showSwing();
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency
     void showLevelUp();
