@@ -61,7 +61,7 @@ TEST_P(Looks, OfTheMenu) {
         show(dialogs);
         world.run(1.5f);
         expectFine(name);
-        dialogs.HideAllDialog(nullptr, false);
+        MenuDialogs::hide(dialogs);
     }
 }
 

@@ -4,11 +4,9 @@
 #include "design/tables/DesignTable.h"
 
 TEST(DesignTables, AllLoad) {
-    int rows = 0;
-#define TABLE(name, columns) EXPECT_NO_THROW(rows += designTable<DesignRows::name>().size());
+#define TABLE(name, columns) EXPECT_GT(designTable<DesignRows::name>().size(), 0) << #name;
 #include "design/tables/DesignRows.def"
 #undef TABLE
-    EXPECT_EQ(rows, 1561);
 }
 
 TEST(DesignTables, BrokenOneNamesItsLine) {

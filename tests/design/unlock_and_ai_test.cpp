@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "design/DesignHelper.h"
-#include "names/UnitClass.h"
+#include "names/Cards.h"
 
 using enum SOLDIER_CLASS;
 using Classes = std::vector<SOLDIER_CLASS>;
@@ -22,7 +22,7 @@ TEST(Unlocks, KindsOfALevel) {
     EXPECT_EQ(classesOf(DesignHelper::GetDesignUnlockNewCharacterByLevel(2)),
               (Classes{GLADIATOR, LANCER, DRUID, GUNNER}));
     auto all = DesignHelper::GetDesignAllUnlockCharacterByLevel(15);
-    EXPECT_EQ(all.size(), 27u);
+    EXPECT_EQ(all.size(), ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size());
     for (const CharacterSoldierKind& kind : all) {
         int level = DesignHelper::GetDesignRequireLevelOfCharacter(kind.SoldierRace, kind.SoldierClass);
         Classes before = classesOf(DesignHelper::GetDesignAllUnlockCharacterByLevel(level - 1));

@@ -2,6 +2,7 @@
 #include "engine/controls/CanvasGroup.h"
 #include "menu/shell/DialogController.h"
 #include "menu/shell/MenuGUIController.h"
+#include "names/Cards.h"
 #include "profile/IAPManagerController.h"
 #include "services/AudioController.h"
 #include "support/Menu.h"
@@ -150,7 +151,7 @@ TEST(TopBar, ShowsTheProfile) {
     EXPECT_EQ(player::text("LevelTxt"), "1");
     EXPECT_EQ(player::text("LevelXPTxt"), "0");
     EXPECT_EQ(player::text("LevelMaxXPTxt"), "100");
-    EXPECT_EQ(player::text("TotalCardTxt"), "5/27");
+    EXPECT_EQ(player::text("TotalCardTxt"), join("5/", ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()));
     EXPECT_EQ(player::text("StaminaTxt"), "25/25");
     EXPECT_EQ(menu.world.find("FullStaminaBtn"), nullptr);
 

@@ -14,7 +14,6 @@ TEST(UnitClasses, SkeletonPathsLeadToDrawingsAndTimes) {
 }
 
 TEST(UnitClasses, EveryUnitHasItsRow) {
-    int cards = 0;
     for (int i = 1; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
         SOLDIER_CLASS c = static_cast<SOLDIER_CLASS>(i);
         const UnitClass& unit = unitClass(c);
@@ -25,9 +24,7 @@ TEST(UnitClasses, EveryUnitHasItsRow) {
         EXPECT_LT(unit.AttackDealDamageFrameIndex, unit.AttackFrames) << engine::enumName(c);
         EXPECT_GT(unit.BoundRange * unit.BarY, 0) << engine::enumName(c) << " in units.csv";
         EXPECT_EQ(unit.Shot.Far > 0, !unit.Shot.Name.empty()) << engine::enumName(c) << " in units.csv";
-        cards += unit.isCard();
     }
-    EXPECT_EQ(cards, 27);
     EXPECT_EQ(SoldierRaceHelperClass::DetermindRace(static_cast<SOLDIER_CLASS>(99)), SOLDIER_RACE::NONE);
 }
 

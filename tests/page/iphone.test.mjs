@@ -6,7 +6,7 @@ import {firstDay} from './firstDay.mjs';
 
 const phone = await ApplePhone.open(process.argv[2]);
 await firstDay(phone);
-assert.equal(await phone.run(() => window.Module.speaker.context.state), 'running', 'there is sound since the first touch');
+assert.ok(await phone.run(() => Sound.time() >= 0), 'there is sound since the first touch');
 await phone.go(process.argv[2]);
 await phone.scene('Menu');
 

@@ -11,7 +11,7 @@ const phone = await Phone.open(address);
 await phone.until(() => isMarked(phone, 'battle'), 120, 'the first battle');
 await phone.until(async () => (await loaded(phone)).some(file => file.name.startsWith('units.')), 120, 'the last pack');
 const files = await loaded(phone), all = files.reduce((sum, file) => sum + file.size, 0);
-const first = files.filter(file => /^(page|phone|Storage|files|brakmoor|game|splash|first|volcano)[.]/.test(file.name));
+const first = files.filter(file => /^(page|phone|Notices|Saves|Files|brakmoor|game|splash|first|volcano)[.]/.test(file.name));
 const needed = first.reduce((sum, file) => sum + file.size, 0);
 if (all > 20e6) throw new Error(`the game takes ${all} bytes`);
 if (needed > 5e6) throw new Error(`the first battle takes ${needed} bytes`);

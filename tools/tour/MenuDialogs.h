@@ -69,4 +69,10 @@ inline const std::vector<Shown>& all() {
     return dialogs;
 }
 
+// One of them may have begun a search for an opponent.
+inline void hide(IDialogs& dialogs) {
+    dialogs.HideAllDialog(nullptr, false);
+    IMenuScene::Instance->CancelFindingMatch();
+}
+
 }  // namespace MenuDialogs

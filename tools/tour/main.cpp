@@ -173,7 +173,7 @@ private:
             if (!dialogs.IsDialogActive()) continue;
             world_.run(2.5f);
             picture(name);
-            dialogs.HideAllDialog(nullptr, false);
+            MenuDialogs::hide(dialogs);
         }
     }
 

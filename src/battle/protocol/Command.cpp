@@ -1,5 +1,20 @@
 #include "battle/protocol/Command.h"
 
+#include <array>
+
+namespace {
+template <class Record>
+constexpr bool isInputRecord() {
+    if constexpr (requires { Record::IS_INPUT; }) return Record::IS_INPUT;
+    return false;
+}
+template <class... Records>
+constexpr std::array<bool, sizeof...(Records)> inputsOf(const std::variant<Records...>*) {
+    return {isInputRecord<Records>()...};
+}
+constexpr auto kInputs = inputsOf(static_cast<const AnyCommand*>(nullptr));
+}  // namespace
+
 Command::Command() = default;
 Command::Command(const Command& other) = default;
 Command::Command(Command&& other) noexcept = default;
@@ -10,3 +25,5 @@ Command::~Command() = default;
 COMMAND_ID Command::id() const {
     return std::visit([](const auto& record) { return record.ID; }, static_cast<const AnyCommand&>(*this));
 }
+
+bool Command::isInput() const { return kInputs[index()]; }

@@ -16,15 +16,17 @@
 #include "names/Enumerations.h"
 
 // A command that says no more than whom it is about.
-template <COMMAND_ID id>
+template <COMMAND_ID id, bool isInput = false>
 struct KingdomCommand {
     static constexpr COMMAND_ID ID = id;
+    static constexpr bool IS_INPUT = isInput;
     std::string ClientID;
     FIELDS(ClientID)
 };
-template <COMMAND_ID id>
+template <COMMAND_ID id, bool isInput = false>
 struct TeamCommand {
     static constexpr COMMAND_ID ID = id;
+    static constexpr bool IS_INPUT = isInput;
     TeamRef Team;
     FIELDS(Team)
 };
@@ -35,17 +37,19 @@ struct UnitCommand {
     FIELDS(Unit)
 };
 
-// ---- inputs ----
+// ---- inputs: each says so itself ----
 
 struct Ready {
     static constexpr COMMAND_ID ID = COMMAND_ID::READY;
+    static constexpr bool IS_INPUT = true;
     std::string ClientID, Name;
     FIELDS(ClientID, Name)
 };
-using ReadyToFight = KingdomCommand<COMMAND_ID::READY_TO_FIGHT>;
-using DeployComplete = TeamCommand<COMMAND_ID::DEPLOY_COMPLETE>;
+using ReadyToFight = KingdomCommand<COMMAND_ID::READY_TO_FIGHT, true>;
+using DeployComplete = TeamCommand<COMMAND_ID::DEPLOY_COMPLETE, true>;
 struct SpawnArmy {
     static constexpr COMMAND_ID ID = COMMAND_ID::SPAWN_ARMY;
+    static constexpr bool IS_INPUT = true;
     std::string ClientID;
     int PendingID = 0;  // of the team that its player shows already
     SOLDIER_RACE Race = SOLDIER_RACE::NONE;
@@ -54,9 +58,10 @@ struct SpawnArmy {
     engine::Vec3 Position;
     FIELDS(ClientID, PendingID, Race, Class, Level, Position)
 };
-using KingdomUpgrade = KingdomCommand<COMMAND_ID::KINGDOM_UPGRADE>;
+using KingdomUpgrade = KingdomCommand<COMMAND_ID::KINGDOM_UPGRADE, true>;
 struct StaminaProcess {
     static constexpr COMMAND_ID ID = COMMAND_ID::UPDATE_STAMINA_PROCESS;
+    static constexpr bool IS_INPUT = true;
     std::string ClientID;
     float Stamina = 0, ClockValue = 0;  // seconds of the day
     FIELDS(ClientID, Stamina, ClockValue)
@@ -321,7 +326,7 @@ struct Command : AnyCommand {
 
     COMMAND_ID id() const;
     // A decision of a player, for the host model; all others are for the views.
-    bool isInput() const { return id() < COMMAND_ID::CLIENT_SET_UPGRADE; }
+    bool isInput() const;
     // The record, if it is this one.
     template <class Record>
     const Record* as() const {

@@ -26,6 +26,7 @@ struct JoiningDeck : std::array<CharacterSoldierKind, 5> {
 
 struct KingdomJoin {
     static constexpr COMMAND_ID ID = COMMAND_ID::NEW_KINGDOM_JOIN;
+    static constexpr bool IS_INPUT = true;
     static constexpr int kSlots = 5;
 
     std::string ClientID;

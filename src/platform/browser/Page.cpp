@@ -5,48 +5,18 @@
 #include "engine/scene/Browser.h"
 #include "engine/scene/Glyphs.h"
 #include "platform/Machine.h"
+#include "platform/browser/Saves.h"
 #include "platform/browser/Speaker.h"
-#include "platform/browser/Storage.h"
 #include "platform/browser/TextField.h"
 #include "platform/browser/Touches.h"
 #include "platform/browser/Window.h"
 
-// clang-format off
-// The player is away while another page, another application or a dark screen covers this one. Browsers tell it in
-// several ways, and some of them only in one.
-EM_JS(void, pageWatch, (void* page), {
-    let isGone = false;
-    const tell = to => {
-        if (to != undefined) isGone = to;
-        _pageAway(page, isGone || document.hidden);
-    };
-    document.addEventListener('visibilitychange', () => tell());
-    document.addEventListener('freeze', () => tell(true));
-    document.addEventListener('resume', () => tell(false));
-    addEventListener('pagehide', () => tell(true));
-    addEventListener('pageshow', () => tell(false));
-});
-// Upright there is no room for the game; the page says so. It shows the picture, only smaller, where the game can't wait.
-EM_JS(int, pageIsUpright, (int isAwaited), {
-    if (!Module.upright) {
-        Module.upright = matchMedia('(orientation: portrait) and (pointer: coarse)');
-        Module.isUpright = Module.upright.matches;
-        Module.upright.addEventListener('change', () => { Module.isUpright = Module.upright.matches; });
-    }
-    if (Module.isAwaited !== isAwaited) document.documentElement.classList.toggle('awaited', !!(Module.isAwaited = isAwaited));
-    return Module.isUpright && !Module.isTyping;
-});
-EM_JS(int, pageAndroid, (), {  // API level
-    const [, version, part] = /Android ([0-9]+)(?:[.]([0-9]+))?/.exec(navigator.userAgent) || [];
-    const levels = {'5.0': 21, '5.1': 22, '6.0': 23, '7.0': 24, '7.1': 25, '8.0': 26, '8.1': 27, '9.0': 28, '10.0': 29};
-    return version ? levels[version + '.' + (part || 0)] || 30 : 0;
-});
-EM_JS(void, pageFont, (const char* bytes, int size), {  // what the page itself writes looks like the game's texts
-    new FontFace('game', HEAPU8.slice(bytes, bytes + size)).load().then(font => document.fonts.add(font)).catch(() => {});
-});
-EM_JS(void, pageSay, (const char* text), { sorry(UTF8ToString(text)); });
-EM_JS(void, pageShow, (const char* address), { window.open(UTF8ToString(address), '_blank', 'noopener'); });
-// clang-format on
+EM_JS(void, presenceWatch, (void* page), { Presence.watch(page); });
+EM_JS(int, deviceAndroid, (), { return Device.android(); });
+EM_JS(bool, noticesIsUpright, (bool isAwaited), { return Notices.isUpright(isAwaited); });
+EM_JS(void, noticesSetFont, (const char* bytes, int size), { Notices.setFont(HEAPU8.slice(bytes, bytes + size)); });
+EM_JS(void, noticesSay, (const char* text), { Notices.say(UTF8ToString(text)); });
+EM_JS(void, pageShow, (const char* address), { open(UTF8ToString(address), '_blank', 'noopener'); });
 
 namespace platform {
 
@@ -57,27 +27,33 @@ public:
     engine::files::Path playerFolder() override { return "/player"; }
 
     bool open(const std::string&, const Options&, bool, std::string& problem) override {
-        if (!window_.open(problem)) return false;
+        if (!window_.open(problem)) {
+            say("This browser can't draw the game just now. Close it, open it again, or try another one.");
+            return false;
+        }
         touches::listen();
-        pageWatch(this);
+        presenceWatch(this);
         speaker_.open();
         return true;
     }
     void serve(engine::World& world) override {
         world.part<engine::Browser>().opener = [](const std::string& address) { pageShow(address.c_str()); };
-        engine::device().androidVersion = pageAndroid();
+        engine::device().androidVersion = deviceAndroid();
         const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
-        pageFont(font.data(), static_cast<int>(font.size()));
+        noticesSetFont(font.data(), static_cast<int>(font.size()));
         keepFiles(world);
     }
-    void say(const std::string& problem) override { pageSay(problem.c_str()); }
+    void say(const std::string& problem) override { noticesSay(problem.c_str()); }
 
     void takeEvents(engine::World& world) override {
         touches::handOn(world);
         textField::follow(world);
     }
     double now() const override { return now_; }
-    bool isSeen() const override { return !pageIsUpright(engine::device().isAwaited) && !window_.isLost(); }
+    bool isSeen() const override {
+        const bool isUpright = noticesIsUpright(engine::device().isAwaited);
+        return (!isUpright || textField::isOpen()) && !window_.isLost();
+    }
     engine::Vec2 pixels() override {
         window_.fit();
         return window_.pixels();
@@ -116,8 +92,8 @@ std::unique_ptr<Machine> Machine::make() { return std::make_unique<Page>(); }
 
 }  // namespace platform
 
-extern "C" EMSCRIPTEN_KEEPALIVE void pageAway(void* page, int isAway) {
+extern "C" EMSCRIPTEN_KEEPALIVE void presenceChanged(void* page, bool isAway) {
     const auto& machine = *static_cast<platform::Page*>(page);
     if (isAway) platform::touches::forget();  // the game takes back those that it knows of
-    if (machine.onAway) machine.onAway(isAway != 0);
+    if (machine.onAway) machine.onAway(isAway);
 }

@@ -21,95 +21,18 @@ constexpr float kShort = 3;                                // seconds; such a so
 // old begins at its start.
 constexpr double kBeside = 0.2;
 
-// clang-format off
-EM_JS(void, speakerOpen, (int rate), {
-    // Beyond 1 a sum is pressed together instead of cut off.
-    const kRoom = 8, curve = Float32Array.from({length: 4097}, (_, i) => Math.tanh((i / 2048 - 1) * kRoom * 0.9));
-    const speaker = Module.speaker = {voices: new Map(), kept: new Map(), last: 0, free: [], isSilent: false};
-    speaker.ended = ({target}) => {
-        const voice = target.voice;
-        voice.sources.delete(target);
-        if (target.isPiece) speaker.free.push(target.buffer);
-        if (voice.isOver && !voice.sources.size) voice.gain.disconnect();
-    };
-    speaker.play = (id, buffer, time, from) => {
-        const voice = speaker.voices.get(id), source = speaker.context.createBufferSource();
-        source.buffer = buffer;
-        source.connect(voice.gain);
-        source.onended = speaker.ended;
-        source.voice = voice;
-        voice.sources.add(source);
-        source.start(time, from);
-        return source;
-    };
-    speaker.wake = () => {
-        const context = speaker.context;
-        if (context && !speaker.isSilent && context.state != 'running') context.resume().catch(() => {});
-    };
-    const touched = () => {
-        if (!speaker.context) {
-            const context = speaker.context = new AudioContext({sampleRate: rate, latencyHint: 'interactive'});
-            const quieter = context.createGain(), press = context.createWaveShaper();
-            quieter.gain.value = 1 / kRoom;
-            press.curve = curve;
-            quieter.connect(press).connect(context.destination);
-            speaker.out = quieter;
-            context.onstatechange = speaker.wake;  // a phone call ends
-        }
-        speaker.wake();
-    };
-    for (const event of ['touchend', 'mousedown', 'keydown'])
-        window.addEventListener(event, touched, {capture: true, passive: true});
-});
-// Seconds; less than 0 while nothing can be heard.
-EM_JS(double, speakerTime, (), {
-    const speaker = Module.speaker, context = speaker.context;
-    return context && context.state == 'running' && !speaker.isSilent ? context.currentTime : -1;
-});
-EM_JS(void, speakerSetSilent, (bool isSilent), {
-    const speaker = Module.speaker;
-    speaker.isSilent = isSilent;
-    if (isSilent) speaker.context?.suspend().catch(() => {});
-    speaker.wake();
-});
-// A sound of so many samples, to be filled bit by bit: new memory costs more time than what lies in it.
-EM_JS(int, speakerKeep, (int count, int rate), {
-    const speaker = Module.speaker;
-    speaker.kept.set(++speaker.last, speaker.context.createBuffer(1, count, rate));
-    return speaker.last;
-});
-EM_JS(void, speakerFill, (int sound, const float* samples, int count, int at), {
-    Module.speaker.kept.get(sound).copyToChannel(HEAPF32.subarray(samples >> 2, (samples >> 2) + count), 0, at);
-});
-EM_JS(void, speakerDrop, (int sound), { Module.speaker.kept.delete(sound); });  // what plays it may go on
-EM_JS(void, speakerPlay, (double id, int sound, double from, double time), {
-    Module.speaker.play(id, Module.speaker.kept.get(sound), time, from);
-});
-// A piece of a sound that nobody needs again. Its place is taken by another one; silence at its end hides nothing.
-EM_JS(void, speakerPlayPiece, (double id, const float* samples, int count, int most, int rate, double time), {
-    const speaker = Module.speaker, piece = speaker.free.pop() || speaker.context.createBuffer(1, most, rate);
-    piece.copyToChannel(HEAPF32.subarray(samples >> 2, (samples >> 2) + count), 0);
-    if (count < most) piece.getChannelData(0).fill(0, count);
-    speaker.play(id, piece, time, 0).isPiece = true;
-});
-EM_JS(void, speakerSetVolume, (double id, float volume), {
-    const speaker = Module.speaker;
-    let voice = speaker.voices.get(id);
-    if (voice) return void voice.gain.gain.setTargetAtTime(volume, speaker.context.currentTime, 0.005);
-    speaker.voices.set(id, voice = {gain: speaker.context.createGain(), sources: new Set()});
-    voice.gain.gain.value = volume;
-    voice.gain.connect(speaker.out);
-});
-EM_JS(void, speakerEnd, (double id, bool isAtOnce), {
-    const speaker = Module.speaker, voice = speaker.voices.get(id), now = speaker.context.currentTime;
-    speaker.voices.delete(id);
-    voice.isOver = true;
-    if (!voice.sources.size) voice.gain.disconnect();
-    if (!isAtOnce) return;
-    voice.gain.gain.setTargetAtTime(0, now, 0.005);
-    for (const source of voice.sources) source.stop(now + 0.03);
-});
-// clang-format on
+EM_JS(void, soundOpen, (int rate), { Sound.open(rate); });
+EM_JS(void, soundSetSilent, (bool isSilent), { Sound.setSilent(isSilent); });
+EM_JS(double, soundTime, (), { return Sound.time(); });
+EM_JS(int, soundKeep, (int count, int rate), { return Sound.keep(count, rate); });
+EM_JS(void, soundFill, (int sound, const float* samples, int count, int at),
+      { Sound.fill(sound, samples, count, at); });
+EM_JS(void, soundDrop, (int sound), { Sound.drop(sound); });
+EM_JS(void, soundSetVolume, (double id, float volume), { Sound.setVolume(id, volume); });
+EM_JS(void, soundPlay, (double id, int sound, double from, double time), { Sound.play(id, sound, from, time); });
+EM_JS(void, soundPlayPiece, (double id, const float* samples, int count, int most, int rate, double time),
+      { Sound.playPiece(id, samples, count, most, rate, time); });
+EM_JS(void, soundEnd, (double id, bool isAtOnce), { Sound.end(id, isAtOnce); });
 
 }  // namespace
 
@@ -117,10 +40,10 @@ EM_JS(void, speakerEnd, (double id, bool isAtOnce), {
 struct Speaker::Kept {
     int number;
 
-    explicit Kept(std::size_t samples) : number(speakerKeep(static_cast<int>(samples), static_cast<int>(kRate))) {}
+    explicit Kept(std::size_t samples) : number(soundKeep(static_cast<int>(samples), static_cast<int>(kRate))) {}
     Kept(const Kept&) = delete;
     Kept& operator=(const Kept&) = delete;
-    ~Kept() { speakerDrop(number); }
+    ~Kept() { soundDrop(number); }
 };
 
 struct Speaker::Track {
@@ -139,7 +62,7 @@ struct Speaker::Track {
     void decode() {  // a packet
         samples.resize(size + kPacket);
         const std::size_t count = rest->read(&samples[size], kPacket);
-        if (kept) speakerFill(kept->number, &samples[size], static_cast<int>(count), static_cast<int>(size));
+        if (kept) soundFill(kept->number, &samples[size], static_cast<int>(count), static_cast<int>(size));
         samples.resize(size += count);
         if (rest->loops || rest->left() > 0) return;
         rest.reset();
@@ -150,9 +73,9 @@ struct Speaker::Track {
 
 double Speaker::Voice::waiting() const { return static_cast<double>(track->size - at) / kRate; }
 
-void Speaker::open() { speakerOpen(engine::AudioClip::kRate); }
+void Speaker::open() { soundOpen(engine::AudioClip::kRate); }
 
-void Speaker::setSilent(bool isSilent) { speakerSetSilent(isSilent); }
+void Speaker::setSilent(bool isSilent) { soundSetSilent(isSilent); }
 
 std::shared_ptr<Speaker::Track> Speaker::keep(const std::shared_ptr<const engine::AudioClip>& clip) {
     auto& kept = kept_[clip.get()];
@@ -166,7 +89,7 @@ void Speaker::begin(const engine::AudioSystem::Voice& sound) {
     const bool isShort = from == 0 && !sound.loops() && sound.clip->length() < kShort;
     voices_.push_back({sound.id, isShort ? keep(sound.clip) : std::make_shared<Track>(sound.clip, from, false), 0, 0,
                        from > 0 ? 0 : sound.volume(), false, true});
-    speakerSetVolume(static_cast<double>(sound.id), voices_.back().volume);
+    soundSetVolume(static_cast<double>(sound.id), voices_.back().volume);
 }
 
 void Speaker::handOver(Voice& voice, double now) {
@@ -177,11 +100,11 @@ void Speaker::handOver(Voice& voice, double now) {
     while (voice.at < track.size) {
         std::size_t count = track.size - voice.at;
         if (track.kept && !track.rest) {
-            speakerPlay(id, track.kept->number, static_cast<double>(voice.at) / kRate, voice.due);
+            soundPlay(id, track.kept->number, static_cast<double>(voice.at) / kRate, voice.due);
         } else {
             count = std::min(count, kMost);
-            speakerPlayPiece(id, &track.samples[voice.at], static_cast<int>(count), kMost, static_cast<int>(kRate),
-                             voice.due);
+            soundPlayPiece(id, &track.samples[voice.at], static_cast<int>(count), kMost, static_cast<int>(kRate),
+                           voice.due);
         }
         voice.at += count;
         voice.due += static_cast<double>(count) / kRate;
@@ -208,7 +131,7 @@ void Speaker::workAhead(const engine::AudioSystem& audio, double now) {
 }
 
 void Speaker::follow(const engine::AudioSystem& audio) {
-    const double now = speakerTime();
+    const double now = soundTime();
     for (Voice& v : voices_) v.isListed = false;
     for (const auto& sound : audio.voices()) {
         if (now < 0 || sound.volume() == 0) continue;
@@ -217,10 +140,10 @@ void Speaker::follow(const engine::AudioSystem& audio) {
         known->isListed = true;
         if (!known->track->kept && known->track->rest) known->track->rest->loops = sound.loops();
         if (known->volume != sound.volume())
-            speakerSetVolume(static_cast<double>(known->id), known->volume = sound.volume());
+            soundSetVolume(static_cast<double>(known->id), known->volume = sound.volume());
     }
     std::erase_if(voices_, [&](const Voice& v) {
-        if (!v.isListed) speakerEnd(static_cast<double>(v.id), !v.isWhole || v.due > now + kBeside);
+        if (!v.isListed) soundEnd(static_cast<double>(v.id), !v.isWhole || v.due > now + kBeside);
         return !v.isListed;
     });
     std::erase_if(kept_, [](const auto& entry) { return entry.second->isForgotten(); });

@@ -9,5 +9,6 @@ namespace platform::textField {
 // moment, so it is, before the game has decided anything.
 void expectAt(engine::Vec2 place);
 void follow(engine::World& world);  // before every step
+bool isOpen();
 
 }  // namespace platform::textField

@@ -5,41 +5,11 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "platform/browser/TextField.h"
 
-// clang-format off
-// Width and height of the picture's place on the page, what its edges lose to notch and rounded corners, and how many
-// real pixels one of them has. All stays as it is until something changes, and while a keyboard covers the page.
-EM_JS(void, windowMeasure, (float* to), {
-    const canvas = document.getElementById('canvas');
-    if (Module.isTyping || Module.isMeasured) return;
-    Module.isMeasured = true;
-    if (!Module.safe) {
-        Module.safe = document.createElement('div');
-        Module.safe.style.cssText = 'position:fixed;visibility:hidden;pointer-events:none;' +
-            ['left', 'top', 'right', 'bottom'].map(side => `${side}:env(safe-area-inset-${side},0px)`).join(';');
-        document.body.append(Module.safe);
-        const changed = () => { Module.isMeasured = false; };
-        const observer = new ResizeObserver(changed);
-        observer.observe(canvas);
-        observer.observe(Module.safe);
-        for (const event of ['resize', 'orientationchange']) addEventListener(event, changed);
-    }
-    const own = canvas.getBoundingClientRect(), safe = Module.safe.getBoundingClientRect();
-    HEAPF32.set([own.width, own.height, Math.max(0, safe.left - own.left), Math.max(0, safe.top - own.top),
-                 Math.max(0, own.right - safe.right), Math.max(0, own.bottom - safe.bottom), window.devicePixelRatio || 1], to >> 2);
-});
-EM_JS(void, windowSetPixels, (int width, int height), {
-    const canvas = document.getElementById('canvas');
-    if (canvas.width != width) canvas.width = width;  // even the same one would cost a new picture
-    if (canvas.height != height) canvas.height = height;
-});
-// Its name is hidden from pages, but for this way.
-EM_JS(bool, windowHasCard, (), {
-    const more = GLctx.getExtension('WEBGL_debug_renderer_info');
-    return !more || !/SwiftShader|llvmpipe|softpipe|Basic Render/.test(GLctx.getParameter(more.UNMASKED_RENDERER_WEBGL));
-});
-EM_JS(void, windowSorry, (const char* text), { sorry(UTF8ToString(text)); });
-// clang-format on
+EM_JS(void, canvasMeasure, (float* to), { HEAPF32.set(Canvas.measure(), to >> 2); });
+EM_JS(void, canvasSetPixels, (int width, int height), { Canvas.setPixels(width, height); });
+EM_JS(bool, deviceHasCard, (), { return Device.hasCard(); });
 
 namespace platform {
 
@@ -60,7 +30,6 @@ bool Window::open(std::string& problem) {
     const bool isOpen = context_ > 0 && emscripten_webgl_make_context_current(context_) == EMSCRIPTEN_RESULT_SUCCESS;
     if (!isOpen || !startRenderer()) {
         problem = isOpen ? "WebGL does not start" : "no WebGL 2";
-        windowSorry("This browser can't draw the game just now. Close it, open it again, or try another one.");
         return false;
     }
     emscripten_set_webglcontextlost_callback(kCanvas, this, false, [](int, const void*, void* self) -> bool {
@@ -79,12 +48,12 @@ bool Window::open(std::string& problem) {
 bool Window::startRenderer() {
     renderer_ = nullptr;
     renderer_ = std::make_unique<Renderer>();
-    renderer_->setReadsManyPages(windowHasCard());
+    renderer_->setReadsManyPages(deviceHasCard());
     return renderer_->start();
 }
 
 void Window::fit() {
-    windowMeasure(page_);
+    if (!textField::isOpen()) canvasMeasure(page_);  // a keyboard may cover a part of the page
     const auto [width, height, left, top, right, bottom, density] = page_;
     density_ = density;
     const float scale = density * sharpness_.part() * engine::device().paintedPart;
@@ -92,7 +61,7 @@ void Window::fit() {
     insets_ = {left * scale, top * scale, right * scale, bottom * scale * kHomeBar};
     if (pixels == pixels_) return;
     pixels_ = pixels;
-    windowSetPixels(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    canvasSetPixels(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
 }
 
 void Window::paint(const engine::DrawList& list) {

@@ -116,7 +116,7 @@ TEST_F(Cards, ShowWhatTheNewPlayerHasAndCanGet) {
     openMenu();
     EXPECT_EQ(collection(), Names());
     EXPECT_FALSE(tab->TitleCardCollectionPnl->isActive() || tab->LineCatelogyTitlePnl->isActive());
-    EXPECT_EQ(tab->ScrollViewHideSlots.size(), 22u);
+    EXPECT_EQ(tab->ScrollViewHideSlots.size(), ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size() - 5);
     EXPECT_EQ(player::text("AverageTxt"), "3.4");
 }
 
@@ -337,7 +337,7 @@ TEST_F(Cards, StayInOnePlaceWhateverTheFingersDo) {
             screen() = Screen::of(1334, dice.below(0, 2) ? 750 : 1000);
         else if (action < 995)
             restartMenu();
-        else if (const auto& kind = all[static_cast<std::size_t>(dice.below(0, 27))];
+        else if (const auto& kind = all[static_cast<std::size_t>(dice.below(0, static_cast<int>(all.size())))];
                  std::ranges::none_of(device.player.UnlockSoldierKinds, [&](auto& k) { return k.isSameUnit(kind); })) {
             device.player.UnlockCharacterCard(kind);
             tab->UnlockHideCardSlot(kind);

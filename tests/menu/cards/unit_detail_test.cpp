@@ -90,7 +90,7 @@ TEST_F(UnitDetail, TellsWhatABattleMakesOfEveryUnit) {
         const std::vector<std::string> levels = split(plain, '/');
         return levels.size() == 3 && levels[0] == levels[1] && levels[0] == levels[2] ? levels[0] : plain;
     };
-    int units = 0;
+    std::size_t units = 0;
     for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         for (const std::optional<TalentTree>& chosen : {std::optional<TalentTree>(), {{0, 1, 0}}}) {
             SCOPED_TRACE(join(card.SoldierClass, chosen ? " with chosen talents" : ""));
@@ -140,7 +140,7 @@ TEST_F(UnitDetail, TellsWhatABattleMakesOfEveryUnit) {
             ++units;
         }
     }
-    EXPECT_EQ(units, 2 * 27);
+    EXPECT_EQ(units, 2 * ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size());
 }
 
 TEST_F(UnitDetail, LetsThePlayerDreamOfASkin) {
@@ -215,12 +215,13 @@ TEST_F(UnitDetail, NeverLosesMoney) {
     profile.Coin = kCoins;
     profile.TalentStone = kStones;
     Random dice(5);
+    const auto& cards = ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS;
     open(kGunner, 0);
     for (int i = 0; i < 3000; ++i) {
         const int action = dice.below(0, 100);
         if (action < 4) {
             close();
-            open(ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS[static_cast<std::size_t>(dice.below(0, 27))], 0);
+            open(cards[static_cast<std::size_t>(dice.below(0, static_cast<int>(cards.size())))], 0);
         } else if (action < 8 && menu.dialogLayer.talentOffer) {
             menu.dialogLayer.talentOffer->OnBought();
         } else if (const auto buttons = canvas.findAll<Button>(); !buttons.empty()) {

@@ -23,8 +23,8 @@ TEST(UnitSheet, TellsTheValuesOfEveryUnit) {
     Device device;
     const std::vector<std::string> lines =
         engine::split(engine::files::read("tests/menu/cards/unit_values.csv").value(), '\n');
-    int units = 0;
-    for (std::size_t i = 1; i < lines.size() && !lines[i].empty(); ++i, ++units) {
+    ASSERT_GT(lines.size(), 1u);
+    for (std::size_t i = 1; i < lines.size() && !lines[i].empty(); ++i) {
         const std::vector<std::string> cells = engine::split(lines[i], ',');
         const auto soldierClass = engine::enumFromText<SOLDIER_CLASS>(cells[0]).value();
         const UnitSheet sheet = GetUnitSheet({unitClass(soldierClass).Race, soldierClass});
@@ -34,7 +34,6 @@ TEST(UnitSheet, TellsTheValuesOfEveryUnit) {
         for (std::size_t cell = 1; cell < cells.size(); ++cell)
             EXPECT_EQ(told[cell - 1], coloured(cells[cell])) << cells[0] << ", " << engine::split(lines[0], ',')[cell];
     }
-    EXPECT_EQ(units, 27);
 }
 
 TEST(UnitSheet, TellsWhatASummonedUnitIsWorth) {

@@ -55,11 +55,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* gameSee(const char* name) {
     return answer.c_str();
 }
 
-// clang-format off
-EM_JS(void, pageLetSee, (), {
-    window.game = {see: name => JSON.parse(UTF8ToString(_gameSee(stringToNewUTF8(name || ""))))};
-});
-// clang-format on
+EM_JS(void, pageLetSee, (), { Page.letSee(); });
 
 void letScriptsSee(engine::World& world) {
     seen = &world;

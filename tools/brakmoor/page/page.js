@@ -1,44 +1,55 @@
-// Starts the game as soon as its program and texts are there. ?meet&scene=Menu stands for --meet --scene Menu.
-// On its way it is compiled; what the browser has from an earlier visit costs the page's own thread less at once.
-const program = fetch('brakmoor.wasm').then(async answer =>
-  isKept ? WebAssembly.compile(await (await answer.blob()).arrayBuffer()) : WebAssembly.compileStreaming(answer));
+// Starts the game as soon as its program and texts are there.
+var Page = (() => {
+  // On its way it is compiled; what the browser has from an earlier visit costs the page's own thread less at once.
+  const program = fetch('brakmoor.wasm').then(async answer =>
+    Files.isKept ? WebAssembly.compile(await (await answer.blob()).arrayBuffer()) : WebAssembly.compileStreaming(answer));
+  const arrived = Promise.all([program, Files.learn()]);
+  arrived.catch(() => setTimeout(() => location.reload(), 5000));  // the line broke
+  // The packs leave the line to the program, if it still has to come.
+  (Files.isKept ? Files.learn() : arrived).then(() => Files.loadPacks(), () => {});
 
-// Takes a while, so it happens before the program is there. The game finds it again on the canvas, in the size it wants.
-setTimeout(() => {
-  const {canvas} = Module, {width, height} = canvas.getBoundingClientRect();
-  canvas.width = Math.round(width * devicePixelRatio);
-  canvas.height = Math.round(height * devicePixelRatio);
-  canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true});
-});
+  // Takes a while, so it happens before the program is there. The game finds it again on the canvas, in the size it wants.
+  const canvas = document.getElementById('canvas');
+  setTimeout(() => {
+    const {width, height} = canvas.getBoundingClientRect();
+    canvas.width = Math.round(width * devicePixelRatio);
+    canvas.height = Math.round(height * devicePixelRatio);
+    canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true});
+  });
 
-// The bar on the page, until the game has its own.
-const loading = document.getElementById('loading'), bar = document.getElementById('loaded');
-const fill = part => bar.style.transform = `scaleX(${part})`;
-requestAnimationFrame(() => fill(0.3));
-program.then(() => fill(0.7));
+  // The bar on the page, until the game has its own.
+  const loading = document.getElementById('loading'), bar = document.getElementById('loaded');
+  const fill = part => bar.style.transform = `scaleX(${part})`;
+  requestAnimationFrame(() => fill(0.3));
+  program.then(() => fill(0.7));
 
+  // The first picture is whole, and touches count.
+  function giveWay() {
+    performance.mark('playable');
+    fill(1);
+    loading.classList.add('over');
+    Pictures.giveWay();
+    Files.mountSounds();
+  }
+
+  // Witness.h says what.
+  function letSee() {
+    window.game = {see: name => JSON.parse(UTF8ToString(_gameSee(stringToNewUTF8(name || ''))))};
+  }
+
+  return {program, giveWay, letSee};
+})();
+
+// What emscripten wants to know. ?meet&scene=Menu stands for --meet --scene Menu.
 var Module = {
   canvas: document.getElementById('canvas'),
   arguments: [...new URLSearchParams(location.search)].flatMap(([name, value]) => value ? ['--' + name, value] : ['--' + name]),
-  files: new Files(),
   instantiateWasm(imports, done) {
-    program.then(async module => done(await WebAssembly.instantiate(module, imports), module));
+    Page.program.then(async module => done(await WebAssembly.instantiate(module, imports), module));
     return {};
   },
   preRun: [() => {
     Module.addRunDependency('files');
-    Promise.all([Module.files, Saves].map(files => files.mount(Module.FS))).then(() => Module.removeRunDependency('files'));
+    Promise.all([Files, Saves].map(files => files.mount(Module.FS))).then(() => Module.removeRunDependency('files'));
   }],
-  // The first picture is whole, and touches count.
-  onPlayable() {
-    performance.mark('playable');
-    Module.isPlayable = true;
-    fill(1);
-    loading.classList.add('over');
-    Module.files.mountSounds();
-  },
 };
-const arrived = Promise.all([program, Module.files.known]);
-arrived.catch(() => setTimeout(() => location.reload(), 5000));  // the line broke
-// The packs leave the line to the program, if it still has to come.
-(isKept ? Module.files.known : arrived).then(() => Module.files.loadPacks(), () => {});

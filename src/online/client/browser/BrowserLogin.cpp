@@ -1,5 +1,4 @@
-// The provider's page stands in a window of its own. It sends the player on to signed-in.html, which tells the game
-// what he has brought.
+// The provider's page stands in a window of its own; see SignIn.js.
 #include "online/client/BrowserLogin.h"
 
 #include <emscripten.h>
@@ -11,38 +10,10 @@
 #include "online/wire/Address.h"
 #include "online/wire/Key.h"
 
-// clang-format off
-EM_JS(bool, pageIsSecret, (), { return isSecureContext; });
-EM_JS(void, pageSignIn, (int number, const char* page, const char* verifier, const char* nonce, const char* state), {
-    const [address, secret, once, own] = [page, verifier, nonce, state].map(text => UTF8ToString(text));
-    const redirect = location.origin + '/signed-in.html';
-    const way = new BroadcastChannel('signed-in');
-    const end = code => {
-        if (!Module.visits.delete(number)) return;
-        way.close();
-        clearTimeout(patience);
-        const texts = [code, redirect].map(text => stringToNewUTF8(text));
-        _pageSignedIn(number, ...texts);
-        texts.forEach(text => _free(text));
-    };
-    const patience = setTimeout(end, 120000, "");
-    (Module.visits ||= new Map()).set(number, end);
-    // Whoever doesn't know the state has not come from the page that was opened.
-    way.onmessage = ({data}) => {
-        const said = new URLSearchParams(data);
-        if (said.get('state') == own) end(said.get('code') || "");
-    };
-    const other = open("");  // now, since a touch allows it for a moment only
-    if (!other) return end("");
-    other.opener = null;
-    crypto.subtle.digest('SHA-256', new TextEncoder().encode(secret)).then(hash => {
-        const challenge = btoa(String.fromCharCode(...new Uint8Array(hash))).replace(/[+]/g, '-').replace(/[/]/g, '_').replace('=', "");
-        other.location = address + '&' + new URLSearchParams({redirect_uri: redirect, state: own, nonce: once,
-                                                              code_challenge_method: 'S256', code_challenge: challenge});
-    });
-});
-EM_JS(void, pageEndSignIn, (int number), { Module.visits?.get(number)?.(""); });
-// clang-format on
+EM_JS(bool, signInIsPossible, (), { return isSecureContext; });
+EM_JS(void, signInBegin, (int number, const char* page, const char* verifier, const char* nonce, const char* state),
+      { SignIn.begin(number, UTF8ToString(page), UTF8ToString(verifier), UTF8ToString(nonce), UTF8ToString(state)); });
+EM_JS(void, signInEnd, (int number), { SignIn.end(number); });
 
 namespace online {
 
@@ -67,7 +38,7 @@ std::map<int, std::function<void(const char* code, const char* redirect)>> visit
 int last = 0;
 }  // namespace
 
-bool BrowserLogin::isPossible() { return pageIsSecret(); }
+bool BrowserLogin::isPossible() { return signInIsPossible(); }
 
 BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
                            std::function<void(std::optional<Proof>)> done)
@@ -90,16 +61,16 @@ BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
         visit->proof.redirect = redirect;
         visit->finish(*code ? std::optional(visit->proof) : std::nullopt);  // none: the player has refused
     };
-    pageSignIn(last, page.c_str(), visit_->proof.verifier.c_str(), visit_->proof.nonce.c_str(), newKey().c_str());
+    signInBegin(last, page.c_str(), visit_->proof.verifier.c_str(), visit_->proof.nonce.c_str(), newKey().c_str());
 }
 
 BrowserLogin::~BrowserLogin() {
     visits.erase(visit_->number);
-    pageEndSignIn(visit_->number);
+    signInEnd(visit_->number);
 }
 
 }  // namespace online
 
-extern "C" EMSCRIPTEN_KEEPALIVE void pageSignedIn(int number, const char* code, const char* redirect) {
+extern "C" EMSCRIPTEN_KEEPALIVE void signInEnded(int number, const char* code, const char* redirect) {
     if (auto visit = online::visits.extract(number)) visit.mapped()(code, redirect);
 }

@@ -1,5 +1,4 @@
-// Requests and WebSocket of the page. A browser sets no headers on a WebSocket, so the key goes along as the name of a
-// protocol.
+// Requests and WebSocket of the page.
 #include "online/client/NetworkWire.h"
 
 #include <emscripten.h>
@@ -8,57 +7,13 @@
 #include <utility>
 
 // clang-format off
-// What the page hands back comes through pageAnswer and pageLine…, with bytes that it has allocated.
-EM_JS(void, pageAsk, (int number, const char* method, const char* address, const char* key, const char* body, int size,
-                      int isFile, int longest), {
-    // By a clock that stands still while the page is busy: an answer may have come meanwhile.
-    const patience = new AbortController();
-    const clock = setInterval(() => (longest -= 1000) > 0 || patience.abort(), 1000);
-    const asked = {method: UTF8ToString(method), cache: 'no-store', signal: patience.signal, headers: {}};
-    if (HEAPU8[key]) asked.headers.Authorization = 'Bearer ' + UTF8ToString(key);
-    if (asked.method != 'GET') {
-        asked.headers['Content-Type'] = isFile ? 'application/octet-stream' : 'application/json';
-        asked.body = HEAPU8.slice(body, body + size);
-    }
-    const tell = (status, retryAfter, bytes) => {
-        const at = _malloc(bytes.length + 1);
-        HEAPU8.set(bytes, at);
-        _pageAnswer(number, status, retryAfter, at, bytes.length);
-        _free(at);
-    };
-    fetch(UTF8ToString(address), asked)
-        .then(async answer => tell(answer.status, +answer.headers.get('Retry-After') || 0, new Uint8Array(await answer.arrayBuffer())))
-        .catch(() => tell(0, 0, new Uint8Array()))
-        .finally(() => clearInterval(clock));
-});
-EM_JS(void, pageOpenLine, (int number, const char* address, const char* key), {
-    if (!Module.lines) {
-        Module.lines = new Map();
-        // Browsers keep the line of a phone in a pocket for a long time. By then its player has lost the battle, and the
-        // other one shall hear of it.
-        let leaving;
-        document.addEventListener('visibilitychange', () => {
-            clearTimeout(leaving);
-            if (document.hidden) leaving = setTimeout(() => Module.lines.forEach(line => line.close()), 7000);
-        });
-    }
-    const line = new WebSocket(new URL(UTF8ToString(address), location.href.replace(/^http/, 'ws')), ['brakmoor', 'key.' + UTF8ToString(key)]);
-    Module.lines.set(number, line);
-    line.onopen = () => _pageLineOpened(number);
-    line.onmessage = event => {
-        const size = lengthBytesUTF8(event.data), at = _malloc(size + 1);
-        stringToUTF8(event.data, at, size + 1);
-        _pageLineText(number, at, size);
-        _free(at);
-    };
-    line.onclose = () => { Module.lines.delete(number); _pageLineClosed(number); };
-});
-EM_JS(void, pageSend, (int number, const char* text, int size), {
-    const line = Module.lines.get(number);
-    if (line?.readyState == 1) line.send(UTF8ToString(text, size));
-});
-EM_JS(void, pageCloseLine, (int number), { Module.lines.get(number)?.close(); });
+EM_JS(void, linesAsk, (int number, const char* method, const char* address, const char* key, const char* body, int size, bool isFile, int longest),
+      { Lines.ask(number, UTF8ToString(method), UTF8ToString(address), UTF8ToString(key), HEAPU8.slice(body, body + size), isFile, longest); });
 // clang-format on
+EM_JS(void, linesOpen, (int number, const char* address, const char* key),
+      { Lines.open(number, UTF8ToString(address), UTF8ToString(key)); });
+EM_JS(void, linesSend, (int number, const char* text, int size), { Lines.send(number, UTF8ToString(text, size)); });
+EM_JS(void, linesClose, (int number), { Lines.close(number); });
 
 namespace online {
 
@@ -74,10 +29,10 @@ public:
     GameEnd(int number, std::shared_ptr<PlayNotices> notices) : number_(number), notices_(std::move(notices)) {}
     ~GameEnd() override { close(); }
     void send(std::string text) override {
-        if (notices_->isHeard()) pageSend(number_, text.data(), static_cast<int>(text.size()));
+        if (notices_->isHeard()) linesSend(number_, text.data(), static_cast<int>(text.size()));
     }
     void close() override {
-        if (notices_->hangUp()) pageCloseLine(number_);
+        if (notices_->hangUp()) linesClose(number_);
     }
 
 private:
@@ -105,33 +60,33 @@ void NetworkWire::ask(Request request, std::function<void(Answer)> done) {
     constexpr const char* kMethods[] = {"GET", "PUT", "POST"};
     constexpr int kAnswer = 10'000, kFileAnswer = 30'000;  // milliseconds
     answers[++last] = back_->answerTo(std::move(done));
-    pageAsk(last, kMethods[static_cast<int>(request.method)], (road_->address + request.path).c_str(),
-            request.key.c_str(), request.body.data(), static_cast<int>(request.body.size()), request.isFile,
-            request.isFile ? kFileAnswer : kAnswer);
+    linesAsk(last, kMethods[static_cast<int>(request.method)], (road_->address + request.path).c_str(),
+             request.key.c_str(), request.body.data(), static_cast<int>(request.body.size()), request.isFile,
+             request.isFile ? kFileAnswer : kAnswer);
 }
 
 std::unique_ptr<PlayLine> NetworkWire::openPlay(PlayListener& listener, const std::string& node,
                                                 const std::string& key) {
     auto notices = std::make_shared<PlayNotices>(listener, back_);
     lines[++last] = notices;
-    pageOpenLine(last, (road_->address + (node.empty() ? "" : "/" + node) + "/v1/play").c_str(), key.c_str());
+    linesOpen(last, (road_->address + (node.empty() ? "" : "/" + node) + "/v1/play").c_str(), key.c_str());
     return std::make_unique<GameEnd>(last, std::move(notices));
 }
 
 }  // namespace online
 
 extern "C" {
-EMSCRIPTEN_KEEPALIVE void pageAnswer(int number, int status, int retryAfter, const char* bytes, int size) {
+EMSCRIPTEN_KEEPALIVE void linesAnswered(int number, int status, int retryAfter, const char* bytes, int size) {
     if (auto answer = online::answers.extract(number))
         answer.mapped()({status, std::string(bytes, static_cast<std::size_t>(size)), retryAfter});
 }
-EMSCRIPTEN_KEEPALIVE void pageLineOpened(int number) {
+EMSCRIPTEN_KEEPALIVE void linesOpened(int number) {
     if (auto line = online::lineOf(number)) line->opened();
 }
-EMSCRIPTEN_KEEPALIVE void pageLineText(int number, const char* text, int size) {
+EMSCRIPTEN_KEEPALIVE void linesHeard(int number, const char* text, int size) {
     if (auto line = online::lineOf(number)) line->text(std::string(text, static_cast<std::size_t>(size)));
 }
-EMSCRIPTEN_KEEPALIVE void pageLineClosed(int number) {
+EMSCRIPTEN_KEEPALIVE void linesClosed(int number) {
     if (auto line = online::lines.extract(number)) line.mapped()->closed();
 }
 }

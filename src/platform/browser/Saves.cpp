@@ -1,4 +1,4 @@
-#include "platform/browser/Storage.h"
+#include "platform/browser/Saves.h"
 
 #include <emscripten.h>
 
@@ -8,10 +8,8 @@
 namespace platform {
 
 namespace {
-// clang-format off
 EM_JS(void, savesChanged, (const char* path), { Saves.changed(UTF8ToString(path)); });
 EM_JS(bool, savesAreKept, (), { return Saves.areKept(); });
-// clang-format on
 }  // namespace
 
 void keepFiles(engine::World& world) {

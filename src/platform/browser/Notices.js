@@ -1,10 +1,11 @@
-// What a phone does around the game. Written in words that old browsers understand, since it also tells them what they lack.
-(function () {
+// What stands over the game and around it: sentences when it can't go on, the picture for a phone that is held upright, the
+// whole screen. Written in words that old browsers understand, since it also tells them what they lack.
+var Notices = (function () {
   var page = document.documentElement;
 
   // Covers everything, with a sentence and a way to begin again.
-  window.sorry = function (text) {
-    if (!document.body) return addEventListener('DOMContentLoaded', function () { window.sorry(text); });
+  function say(text) {
+    if (!document.body) return addEventListener('DOMContentLoaded', function () { say(text); });
     if (document.getElementById('sorry')) return;
     var cover = document.createElement('div');
     cover.id = 'sorry';
@@ -13,19 +14,19 @@
     again.textContent = 'TRY AGAIN';
     again.onclick = function () { location.reload(); };
     document.body.appendChild(cover);
-  };
+  }
   var tooOld = 'This browser is too old for the game. Please update it, or open this page in a newer one.';
-  if (typeof WebAssembly != 'object' || !window.WebGL2RenderingContext) window.sorry(tooOld);
+  if (typeof WebAssembly != 'object' || !window.WebGL2RenderingContext) say(tooOld);
 
   // What breaks the program off, or keeps it from beginning. Nobody calls it again then.
   function broken(reason) {
     if (!reason) return;
     var wasm = window.WebAssembly || {};
     if (wasm.RuntimeError && reason instanceof wasm.RuntimeError)
-      window.sorry('The game has stumbled. What you own is safe.');
-    else if (wasm.CompileError && reason instanceof wasm.CompileError) window.sorry(tooOld);
+      say('The game has stumbled. What you own is safe.');
+    else if (wasm.CompileError && reason instanceof wasm.CompileError) say(tooOld);
     else if (!performance.getEntriesByName('playable').length)
-      window.sorry('The game did not arrive. Is this device still online?');
+      say('The game did not arrive. Is this device still online?');
   }
   addEventListener('error', function (event) { broken(event.error); });
   addEventListener('unhandledrejection', function (event) { broken(event.reason); });
@@ -84,4 +85,23 @@
       '</g></g></svg><div>Turn your phone<br>to play</div>';
     document.body.appendChild(upright);
   });
+
+  // Upright there is no room for the game. It is shown all the same, only smaller, while others wait for this player.
+  var portrait, isUpright, isAwaited;
+  function holdsUpright(areOthersWaiting) {
+    if (!portrait) {
+      portrait = matchMedia('(orientation: portrait) and (pointer: coarse)');
+      isUpright = portrait.matches;
+      portrait.addEventListener('change', function () { isUpright = portrait.matches; });
+    }
+    if (isAwaited !== areOthersWaiting) page.classList.toggle('awaited', !!(isAwaited = areOthersWaiting));
+    return isUpright;
+  }
+
+  // What the page itself writes looks like the game's texts.
+  function setFont(bytes) {
+    new FontFace('game', bytes).load().then(function (font) { document.fonts.add(font); }).catch(function () {});
+  }
+
+  return {say: say, isUpright: holdsUpright, setFont: setFont};
 })();

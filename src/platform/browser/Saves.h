@@ -3,7 +3,7 @@
 
 namespace platform {
 
-// From now on the browser keeps the player's files, which lie in the page's memory. Storage.js says how.
+// From now on the browser keeps the player's files, which lie in the page's memory. Saves.js says how.
 void keepFiles(engine::World& world);
 
 }  // namespace platform

@@ -1,0 +1,141 @@
+// What the game reads. The program and game.texts come first; then packs, by what a new player needs first. Each picture
+// and sound can be used as soon as it has arrived, long before its pack is whole.
+var Files = (() => {
+  // Whether the browser has everything from an earlier visit: it had the page's first script.
+  const isKept = performance.getEntriesByType('resource').some(({name, transferSize}) => /[/]Notices[.]/.test(name) && !transferSize);
+
+  class Pack {
+    constructor(address, entries) {
+      Object.assign(this, {address, entries, chunks: [], received: 0, waiting: []});
+      this.size = entries.reduce((sum, entry) => sum + entry.size, 0);
+    }
+    load() { return this.loading ||= this.fetch(); }
+    async fetch() {
+      for (let pause = 500; this.received < this.size; pause = Math.min(pause * 2, 8000)) {
+        try {
+          // A line that broke goes on where it was.
+          const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
+          if (!answer.ok) throw new Error(`${this.address}: ${answer.status}`);
+          if (!this.isWanted || isKept) {  // the browser takes it without asking the page for time
+            this.whole = await answer.blob();
+            this.received = this.size;
+            return this.tell();
+          }
+          let known = answer.status == 206 ? 0 : this.received;
+          const reader = answer.body.getReader();
+          for (let next; !(next = await reader.read()).done;) {
+            const piece = next.value.subarray(Math.min(known, next.value.length));
+            known -= next.value.length - piece.length;
+            if (piece.length) this.take(piece);
+          }
+        } catch (error) {
+          console.warn(String(error));
+          await new Promise(done => setTimeout(done, pause));
+        }
+      }
+      this.whole = new Blob(this.chunks);
+      this.chunks = [];
+    }
+    take(piece) {
+      this.chunks.push(piece);
+      this.received += piece.length;
+      this.tell();
+    }
+    tell() {
+      this.waiting = this.waiting.filter(({end, done}) => end > this.received || done());
+    }
+    // A part of it, as soon as that is there.
+    async slice(at, size, type) {
+      if (at + size > this.received) await new Promise(done => this.waiting.push({end: at + size, done: () => void done()}));
+      if (this.whole) return this.whole.slice(at, at + size, type);
+      const parts = [];
+      let from = 0;
+      for (const chunk of this.chunks) {
+        const begin = Math.max(at - from, 0), end = Math.min(at + size - from, chunk.length);
+        if (begin < end) parts.push(chunk.subarray(begin, end));
+        from += chunk.length;
+      }
+      return new Blob(parts, {type});
+    }
+  }
+
+  const places = new Map(), decoded = new Map(), folders = new Map();  // by path
+  let FS, texts, packs, known, haveSounds = false;
+
+  // Asks what there is, once.
+  const learn = () => known ||= (async () => {
+    const all = new Uint8Array(await (await fetch('game.texts')).arrayBuffer()), head = all.indexOf(10);
+    const [first, ...rest] = JSON.parse(new TextDecoder().decode(all.subarray(0, head)));
+    texts = {entries: first.entries, bytes: all.subarray(head + 1)};
+    packs = rest.map(({file, entries}) => new Pack(file, entries));
+    for (const pack of packs) {
+      let at = 0;
+      for (const {path, size} of pack.entries) {
+        places.set(path, {pack, at, size});
+        at += size;
+      }
+    }
+  })();
+
+  // The program reads texts and sounds from its own folders. Only silence waits for the sounds.
+  async function mount(fileSystem) {
+    FS = fileSystem;
+    await learn();
+    let at = 0;
+    for (const {path, size} of texts.entries) write(path, texts.bytes.subarray(at, at += size));
+  }
+  async function mountSounds() {
+    const sounds = [...places.keys()].filter(path => !path.endsWith('.sprites'));
+    await Promise.all(sounds.map(async path => write(path, new Uint8Array(await (await slice(path)).arrayBuffer()))));
+    haveSounds = true;
+  }
+  // More than a thousand files: the usual way through their paths would take a slow phone half a second.
+  function write(path, bytes) {
+    const cut = path.lastIndexOf('/'), name = '/' + path.slice(0, cut);
+    if (!folders.has(name)) {
+      FS.mkdirTree(name);
+      folders.set(name, FS.lookupPath(name).node);
+    }
+    const folder = folders.get(name), isFile = 0o100444;
+    const file = folder.node_ops.mknod(folder, path.slice(cut + 1), isFile, 0);
+    file.contents = bytes;
+    file.usedBytes = bytes.length;
+  }
+
+  async function loadPacks() {
+    await learn();
+    const [splash, first] = packs;
+    splash.isWanted = first.isWanted = true;
+    if (!location.search) decode(splash);
+    for (const pack of packs) await pack.load();
+  }
+  // What the game shows first is ready when it asks.
+  function decode({entries}) {
+    for (const {path} of entries.filter(({path}) => path.endsWith('.sprites')))
+      decoded.set(path, slice(path, 'image/webp').then(blob => createImageBitmap(blob)).catch(() => {}));
+  }
+  function slice(path, type) {
+    const {pack, at, size} = places.get(path);
+    return pack.slice(at, size, type);
+  }
+
+  // All of a picture or a part: left, top, width and height. Any wish about colours would let the browser decode on the
+  // page's own thread.
+  async function picture(path, ...part) {
+    const early = await decoded.get(path);
+    decoded.delete(path);
+    if (early && (!part.length || part[2] == early.width && part[3] == early.height)) return early;
+    early?.close();
+    const {pack} = places.get(path);
+    pack.isWanted = true;
+    pack.load();  // before its turn: what is wanted now waits for no other pack
+    return createImageBitmap(await slice(path, 'image/webp'), ...part);
+  }
+  // Of a picture or sound that has arrived, from 0 to 1.
+  function part(path) {
+    const {pack, at, size} = places.get(path) ?? {pack: {received: 1}, at: 0, size: 1};
+    return Math.min(pack.received / (at + size), 1);
+  }
+
+  return {isKept, learn, mount, mountSounds, areThere: () => haveSounds, loadPacks, picture, part};
+})();

@@ -1,0 +1,66 @@
+// Fingers, the mouse and the arrow keys, for the game. A touch belongs to the picture where it began, wherever it goes; a
+// mouse has to be followed over the whole page.
+var Touches = (() => {
+  const canvas = document.getElementById('canvas');
+  const [PRESS, MOVE, RELEASE, CANCEL] = [0, 1, 2, 3];  // as in Event::Kind
+  const MOUSE = -1;  // the finger that it stands for
+  const KEYS = ['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown'];  // as in engine::Key
+
+  function tell(kind, finger, {clientX, clientY}) {
+    const own = canvas.getBoundingClientRect();
+    _touchesTouched(kind, finger, (clientX - own.left) / own.width, (clientY - own.top) / own.height);
+  }
+
+  function listenToFingers() {
+    const down = new Set();
+    ['touchstart', 'touchmove', 'touchend', 'touchcancel'].forEach((name, kind) => canvas.addEventListener(name, event => {
+      if (event.cancelable) event.preventDefault();  // no scrolling, zooming or selecting, no mouse that repeats it
+      // Some browsers forget to tell that they have taken a finger away.
+      const there = new Set(Array.from(event.touches, touch => touch.identifier));
+      if (kind == PRESS)
+        for (const finger of down)
+          if (!there.has(finger)) { down.delete(finger); tell(CANCEL, finger, {clientX: 0, clientY: 0}); }
+      for (const touch of event.changedTouches) {
+        kind == PRESS || kind == MOVE ? down.add(touch.identifier) : down.delete(touch.identifier);
+        tell(kind, touch.identifier, touch);
+      }
+    }, {passive: false}));
+  }
+
+  function listenToMouse() {
+    let isHeld = false;
+    canvas.addEventListener('mousedown', event => {
+      if (event.button != 0) return;
+      event.preventDefault();
+      isHeld = true;
+      tell(PRESS, MOUSE, event);
+    });
+    addEventListener('mousemove', event => {
+      const isLost = isHeld && !(event.buttons & 1);  // let go where nobody could hear it
+      if (isLost) isHeld = false;
+      tell(isLost ? RELEASE : MOVE, MOUSE, event);
+    });
+    addEventListener('mouseup', event => {
+      if (event.button != 0 || !isHeld) return;
+      isHeld = false;
+      tell(RELEASE, MOUSE, event);
+    });
+  }
+
+  function listenToKeys() {
+    addEventListener('keydown', event => {
+      const key = KEYS.indexOf(event.key);
+      if (key < 0 || event.target instanceof HTMLInputElement) return;
+      event.preventDefault();
+      if (!event.repeat) _touchesKey(key);
+    });
+  }
+
+  function listen() {
+    listenToFingers();
+    listenToMouse();
+    listenToKeys();
+  }
+
+  return {listen};
+})();
