@@ -52,8 +52,13 @@ void ElbowRoom::update(float updateTime, const ClientKingdom* home, const Client
     const float farthest = isOver ? kCheeringFarthest : kFarthest;
     for (const ClientKingdom* side : {home, enemy})
         if (side) collect(*side);
+    const auto overlap = [](const Figure& one, const Figure& other) {
+        return 2 * std::abs(one.middle.x - other.middle.x) < one.size.x + other.size.x &&
+               2 * std::abs(one.middle.y - other.middle.y) < one.size.y + other.size.y;
+    };
     for (std::size_t i = 0; i < figures_.size(); ++i)
-        for (std::size_t j = i + 1; j < figures_.size(); ++j) pushApart(figures_[i], figures_[j]);
+        for (std::size_t j = i + 1; j < figures_.size(); ++j)
+            if (overlap(figures_[i], figures_[j])) pushApart(figures_[i], figures_[j]);
     if (isOver)
         for (Figure& figure : figures_) leaveRuin(figure);
     for (Figure& figure : figures_) {
@@ -81,18 +86,16 @@ void ElbowRoom::collect(const ClientKingdom& side) {
             constexpr float kWidth = 1.2f, kHeight = 0.9f, kFlyerHeight = 0.8f;
             const UnitClass& kind = unitClass(unit->JobClass);
             const float lift = unit->isFlying() ? kind.BarY - kFlyerHeight : 0;
-            const Vec2 place = unit->object().position().xy();
-            figures_.push_back({unit, place, place + unit->Aside(),
-                                Vec2{kWidth * kind.Bulk, kHeight * (kind.BarY - lift)} * room_, lift, side.KingdomID,
-                                team, unit->isFlying(), isWaiting, isFalling});
+            const Vec2 place = unit->object().position().xy(), shown = place + unit->Aside();
+            const Vec2 size = Vec2{kWidth * kind.Bulk, kHeight * (kind.BarY - lift)} * room_;
+            figures_.push_back({unit, place, shown, shown + Vec2{0, lift + size.y / 2}, size, side.KingdomID, team,
+                                unit->isFlying(), isWaiting, isFalling});
         }
     }
 }
 
 void ElbowRoom::pushApart(Figure& one, Figure& other) {
-    const Vec2 way = one.shown - other.shown + Vec2{0, one.lift - other.lift + (one.size.y - other.size.y) / 2};
-    const Vec2 touch = (one.size + other.size) / 2;
-    if (std::abs(way.x) >= touch.x || std::abs(way.y) >= touch.y) return;
+    const Vec2 way = one.middle - other.middle, touch = (one.size + other.size) / 2;
     // Who waits to drop in stays near the clock of his team.
     if ((one.isWaiting || other.isWaiting) && one.team != other.team) return;
 
@@ -104,12 +107,12 @@ void ElbowRoom::pushApart(Figure& one, Figure& other) {
 
     // The less they overlap one way, the shorter is that way out. Of two enemies the one on the left stays there, so
     // that they look at each other. Friends on one line part in depth, always to the same sides.
-    constexpr float kLine = 0.1f;
+    constexpr float kLine = 0.1f, kSame = 0.01f;
     const auto side = [](float way) { return std::clamp(way / kLine, -1.0f, 1.0f); };
     const bool areEnemies = one.side != other.side && one.isFlying == other.isFlying;
     const float right = areEnemies ? (one.place.x <= other.place.x ? -1.0f : 1.0f) : side(way.x);
-    const float up = areEnemies ? side(way.y) : way.y < 0 ? -1.0f : 1.0f;
-    const Vec2 push = Vec2{right * hidden.y, up * hidden.x}.normalized() * std::sqrt(part);
+    const float up = side(areEnemies ? way.y : way.y + kSame);
+    const Vec2 push = Vec2{right * hidden.y, up * hidden.x} * (std::sqrt(part) / hidden.length());
     const float weight = one.weight(), otherWeight = other.weight();
     one.push += push * (otherWeight / (weight + otherWeight));
     other.push -= push * (weight / (weight + otherWeight));

@@ -22,8 +22,7 @@ private:
     struct Figure {
         ClientSoldier* unit;
         engine::Vec2 place, shown;  // of its feet
-        engine::Vec2 size;          // of the box that it fills
-        float lift;                 // of that box, in world units: how high it hovers
+        engine::Vec2 middle, size;  // of the box that it fills; flyers hover
         int side;
         const ClientTeamSoldier* team;
         bool isFlying;
