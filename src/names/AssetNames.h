@@ -126,4 +126,4 @@ struct CUSTOME_COLOR {
 
 // The sides on the battlefield, brighter than `team` in the style sheets. Blue is also the lighter one, for players who
 // tell them apart by little else.
-constexpr engine::Color sideColor(bool isHome) { return engine::Color::rgb(isHome ? 0x3aa6ff : 0xf5281c); }
+constexpr engine::Color sideColor(bool isHome) { return engine::Color::rgb(isHome ? 0x4db8ff : 0xee1a12); }

@@ -65,7 +65,7 @@ void main() {
     // colour on. Both go by brightness, so that a drawing keeps its lines; whole, it leaves nothing but the shape.
     float bright = dot(c.rgb, vec3(0.3, 0.55, 0.15));
     float strength = max(flash.r, max(flash.g, flash.b));
-    vec3 light = (0.6 * flash.rgb + 0.9 * strength - 0.55) * bright * min(flash.a * 2.0, 1.0);
+    vec3 light = (0.6 * flash.rgb + 0.8 * strength - 0.55) * bright * min(flash.a * 2.0, 1.0);
     vec3 over = flash.rgb * (flash.a < 1.0 ? min(bright * 2.0, c.a) : c.a);
     vec3 lit = clamp(c.rgb + light, vec3(0.0), max(c.rgb, vec3(c.a)));
     color = vec4(mix(lit, over, max(flash.a * 2.0 - 1.0, 0.0)), c.a);

@@ -83,8 +83,8 @@ TEST_F(Picture, coversGlowsFlashesAndCuts) {
     expect(24, 8, {0.5f, 0, 0.5f, 1}, "half covered");
     expect(40, 8, {1, 0, 0.5f, 1}, "glowing");
     expect(56, 8, {0.5f, 1, 0.5f, 1}, "taking a colour on");
-    expect(24, 40, {0.675f, 0.675f, 0.975f, 1}, "lit up by a hit");
-    expect(40, 56, {0.375f, 0.345f, 0.375f, 1}, "shaded by a dark colour");
+    expect(24, 40, {0.625f, 0.625f, 0.925f, 1}, "lit up by a hit");
+    expect(40, 56, {0.365f, 0.335f, 0.365f, 1}, "shaded by a dark colour");
     expect(40, 24, kBlack, "lines stay lines");
     expect(56, 24, kGreen, "nothing but the shape");
     expect(4, 40, kRed, "inside the window");
