@@ -87,7 +87,10 @@ void ElbowRoom::collect(const ClientKingdom& side) {
             const UnitClass& kind = unitClass(unit->JobClass);
             const float lift = unit->isFlying() ? kind.BarY - kFlyerHeight : 0;
             const Vec2 place = unit->object().position().xy(), shown = place + unit->Aside();
-            const Vec2 size = Vec2{kWidth * kind.Bulk, kHeight * (kind.BarY - lift)} * room_;
+            // No two beside each other take equally much, or a team would stand in ranks.
+            constexpr Vec2 kUneven[] = {{1, 1.15f}, {1.1f, 0.85f}, {0.9f, 1}, {1.05f, 1.1f}, {0.95f, 0.9f}};
+            const Vec2 uneven = kUneven[static_cast<std::size_t>(unit->SoldierID) % std::size(kUneven)];
+            const Vec2 size = Vec2{kWidth * kind.Bulk, kHeight * (kind.BarY - lift)} * uneven * room_;
             figures_.push_back({unit, place, shown, shown + Vec2{0, lift + size.y / 2}, size, side.KingdomID, team,
                                 unit->isFlying(), isWaiting, isFalling});
         }
