@@ -380,29 +380,27 @@ void Skeleton::paintParts(const Painter& painter, bool front) const {
         if (!part.isShadow && !isBody(part)) paint(part);
 }
 
+void SkeletonPiece::created() {
+    figure_ = object().parent() ? object().parent()->component<Skeleton>() : nullptr;
+    if (!figure_) throw std::runtime_error("a piece of a skeleton hangs right below it");
+}
+
+Rect SkeletonPiece::worldBounds() const { return figure_->worldBounds(); }
+bool SkeletonPiece::reaches(const Rect& area) const { return figure_->reaches(area); }
+
 void SkeletonFront::created() {
-    Skeleton* figure = object().parent() ? object().parent()->component<Skeleton>() : nullptr;
-    if (!figure) throw std::runtime_error("the front of a skeleton hangs right below it");
-    figure->front_ = from;
-    figure_ = figure;
+    SkeletonPiece::created();
+    figure_->front_ = from;
 }
 
 void SkeletonFront::paint(const Painter& painter) const { figure_->paintParts(painter, true); }
 
-Rect SkeletonFront::worldBounds() const { return figure_->worldBounds(); }
-bool SkeletonFront::reaches(const Rect& area) const { return figure_->reaches(area); }
-
 void SkeletonShadow::created() {
-    Skeleton* figure = object().parent() ? object().parent()->component<Skeleton>() : nullptr;
-    if (!figure) throw std::runtime_error("the shadow of a skeleton hangs right below it");
-    figure->isShadowApart_ = true;
-    figure_ = figure;
+    SkeletonPiece::created();
+    figure_->isShadowApart_ = true;
 }
 
 void SkeletonShadow::paint(const Painter& painter) const { figure_->paintShadow(painter); }
-
-Rect SkeletonShadow::worldBounds() const { return figure_->worldBounds(); }
-bool SkeletonShadow::reaches(const Rect& area) const { return figure_->reaches(area); }
 
 // Where it stands is quickly looked up, and says enough of nearly all.
 bool Skeleton::reaches(const Rect& area) const {

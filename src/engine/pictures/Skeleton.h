@@ -129,32 +129,32 @@ private:
     std::vector<BonePose> mixFrom_;
 };
 
-// Paints the foremost parts of the skeleton on the parent object, from one bone on, at a depth of its own: what stands
-// between the two depths stands inside the figure, like an archer in a battlement.
-class SkeletonFront : public Drawable {
+// A piece of the skeleton on the parent object that is painted at a depth of its own.
+class SkeletonPiece : public Drawable {
+public:
+    void created() override;
+    Rect worldBounds() const override;
+    bool reaches(const Rect& area) const override;
+
+protected:
+    Skeleton* figure_ = nullptr;
+};
+
+// Its foremost parts, from one bone on: what stands between the two depths stands inside the figure, like an archer in a
+// battlement.
+class SkeletonFront : public SkeletonPiece {
 public:
     std::string from;  // the bone
 
     void created() override;
     void paint(const Painter& painter) const override;
-    Rect worldBounds() const override;
-    bool reaches(const Rect& area) const override;
-
-private:
-    const Skeleton* figure_ = nullptr;
 };
 
-// Paints the shadow of the skeleton on the parent object, and its disc, at a depth of its own: on the ground, below
-// those over whom a flyer flies.
-class SkeletonShadow : public Drawable {
+// Its shadow and the disc there: they lie on the ground, below those over whom a flyer flies.
+class SkeletonShadow : public SkeletonPiece {
 public:
     void created() override;
     void paint(const Painter& painter) const override;
-    Rect worldBounds() const override;
-    bool reaches(const Rect& area) const override;
-
-private:
-    const Skeleton* figure_ = nullptr;
 };
 
 // Keeps its object at a bone of a skeleton that hangs on the same parent and lives as long. Switched off, it leaves the
