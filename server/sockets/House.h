@@ -7,6 +7,7 @@
 
 #include "online/sockets/Stream.h"
 #include "server/sockets/Door.h"
+#include "server/sockets/Gate.h"
 #include "server/sockets/Site.h"
 #include "server/sockets/SocketServer.h"
 
@@ -30,6 +31,7 @@ struct SocketServer::House {
     online::TlsContext tls;  // of the next connection
     const Door door;
     const Site site;
+    Gate gate;
     boost::asio::ip::tcp::acceptor acceptor{io};
     boost::asio::steady_timer ticks{io};
     boost::asio::signal_set ends{io}, renewals{io};

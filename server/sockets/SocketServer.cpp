@@ -1,5 +1,7 @@
 #include "server/sockets/SocketServer.h"
 
+#include <malloc.h>
+
 #include <boost/asio/ip/v6_only.hpp>
 #include <boost/asio/post.hpp>
 #include <thread>
@@ -35,6 +37,7 @@ SocketServer::House::House(Options& given)
       key(given.key),
       door(given.names, isBehindProxy),
       site(given.site.empty() ? Site() : Site(given.site)),
+      gate([this](std::function<void()> call) { net::post(io, std::move(call)); }),
       service(withNode(std::move(given.service), node),
               [this](std::function<void()> call) { net::post(io, std::move(call)); }) {
     if (isHome && isBehindProxy)
@@ -87,11 +90,13 @@ void SocketServer::House::accept() {
             return pause->async_wait([this, pause](error_code) { accept(); });
         }
         const auto from = socket.remote_endpoint(error).address();
-        if (isHome && !online::isPrivate(from.to_string()))
+        const std::string client = Connection::clientOf(from.to_string());
+        // A proxy brings everybody's from a single address.
+        Gate::Pass pass = isBehindProxy ? nullptr : gate.enter(client, service.limits());
+        if ((isHome && !online::isPrivate(from.to_string())) || (!pass && !isBehindProxy))
             ++refused;  // and the socket closes
         else
-            std::make_shared<Connection>(online::Stream(std::move(socket), tls), *this,
-                                         Connection::clientOf(from.to_string()))
+            std::make_shared<Connection>(online::Stream(std::move(socket), tls, std::move(pass)), *this, client)
                 ->begin();
         accept();
     });
@@ -100,7 +105,10 @@ void SocketServer::House::accept() {
 void SocketServer::House::tick() {
     service.tick();
     finish();
-    if (std::chrono::steady_clock::now() - lineAt >= std::chrono::minutes(1)) writeLine();
+    if (std::chrono::steady_clock::now() - lineAt >= std::chrono::minutes(1)) {
+        writeLine();
+        ::malloc_trim(0);  // what a busy moment took
+    }
     ticks.expires_after(std::chrono::milliseconds(250));
     ticks.async_wait([this](error_code error) {
         if (!error) tick();
@@ -145,7 +153,9 @@ void SocketServer::House::finish() {
     if (isEnding && asked == 0 && service.rooms().rooms() == 0) io.stop();
 }
 
-SocketServer::SocketServer(Options options) : house_(std::make_unique<House>(options)) {}
+SocketServer::SocketServer(Options options) : house_(std::make_unique<House>(options)) {
+    ::mallopt(M_MMAP_THRESHOLD, 64 * 1024);  // files and long queues go back to the system as soon as they are gone
+}
 SocketServer::~SocketServer() = default;
 
 int SocketServer::port() const { return house_->acceptor.local_endpoint().port(); }

@@ -4,6 +4,7 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkManager.h"
 #include "engine/base/Log.h"
+#include "engine/controls/ShowSoon.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/TexturePages.h"
 #include "engine/templates/SceneLoad.h"
@@ -16,6 +17,7 @@ using namespace engine;
 namespace {
 constexpr float kLoaded = 0.5f;                   // of the bar; the rest are the new scene's pictures
 constexpr float kFarSpeed = 20, kNearSpeed = 60;  // pixels a second
+constexpr int kPatience = 100;                    // frames
 constexpr float kTurn = 1100;                     // from the middle, where nobody sees it on the widest display
 
 bool isBattle(std::string_view scene) {
@@ -88,8 +90,11 @@ Routine LoadingController::load(std::string sceneName) {
     const float shown = CanvasGroup_CP->alpha();
     SetEnableCanvasGroup(true);
     CanvasGroup_CP->setAlpha(shown);
-    co_await fade(1);
     TexturePages& pictures = texturePages();
+    // The old scene stays until this screen can come in one piece.
+    for (int frames = 0; pictures.comeLater && !showSoon(object()) && frames < kPatience; ++frames)
+        co_await nextFrame();
+    co_await fade(1);
     pictures.isCovered = true;
     pictures.cover = object().drawable();
     const std::shared_ptr<SceneLoad> scene = loadSceneAsync(world(), sceneName, false);

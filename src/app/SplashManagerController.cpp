@@ -1,5 +1,7 @@
 #include "app/SplashManagerController.h"
 
+#include "engine/controls/Image.h"
+#include "engine/controls/ShowSoon.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/TexturePages.h"
 #include "engine/templates/SceneLoad.h"
@@ -72,6 +74,9 @@ void SplashManagerController::created() {
 }
 
 void SplashManagerController::started() {
+    // A battle lays its pictures on new pages while they are still seen here: see packSprites.
+    for (Image* image : object().findAll<Image>())
+        if (image->sprite) image->sprite = &sprites_.emplace_back(*image->sprite);
     Back_GC->Initialize();
     Front_GC->Initialize();
     start(StartLoadingMenu());
@@ -81,8 +86,9 @@ Routine SplashManagerController::StartLoadingMenu() {
     float fill = 0;
     ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
     const TexturePages& pictures = texturePages();
-    co_await until([&pictures] { return pictures.arrived == 1; });
     texturePages().isCovered = true;
+    showSoon(object());  // it comes in one piece
+    co_await until([&pictures] { return pictures.arrived == 1; });
     Back_GC->StartAnim();
     Front_GC->StartAnim();
     co_await until([this] { return Back_GC->IsCompletedRole; });

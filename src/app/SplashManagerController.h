@@ -2,6 +2,8 @@
 // The first picture of the game, and of every restart after the player's files were replaced: it fades in, loads
 // profile and menu behind it, fills its bar and fades out over the menu, which runs by then. A new player comes to his
 // first battle instead.
+#include <deque>
+
 #include "engine/controls/CanvasGroup.h"
 #include "engine/pictures/Skeleton.h"
 #include "services/VornGameObject.h"
@@ -52,4 +54,6 @@ public:
 private:
     engine::Routine StartLoadingMenu();
     void OnCompleteLoading() { DestroyVornGameObject(); }
+
+    std::deque<engine::Sprite> sprites_;  // its own copies
 };

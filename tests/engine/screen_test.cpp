@@ -328,6 +328,27 @@ TEST_F(ScreenTest, LayoutGroupsLeaveOutWhatIsInactiveOrDying) {
     EXPECT_EQ(xs(), "0 ");
 }
 
+// A pressed item of a shop shrinks for a moment.
+TEST_F(ScreenTest, AScaledItemOfAGridMovesNobody) {
+    show(R"(<group id="List" layout="VERTICAL" size="300 300" align="0.5 1">
+              <group id="Grid" layout="GRID" spacing="10 0" size="300 50" fitsChildren="true">
+                <image id="A" size="100 100"/><image id="B" size="100 100"/>
+              </group><image id="Below" size="10 10"/>
+            </group>)");
+    auto places = [&] {
+        world.step();
+        std::string all;
+        for (const char* name : {"A", "B", "Below"}) {
+            const Vec3 place = world.find(name)->position();
+            all += join(place.x, ",", place.y, " ");
+        }
+        return all;
+    };
+    const std::string before = places();
+    world.find("A")->setLocalScale({0.8f, 0.8f, 1});
+    EXPECT_EQ(places(), before);
+}
+
 TEST_F(ScreenTest, APagedViewRestsOnWholePages) {
     show(R"(<snap id="Snap" size="200 100"><group>
               <image repeat="3" name="Page{i}" size="200 100"/><image active="false"/>

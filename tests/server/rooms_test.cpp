@@ -148,6 +148,7 @@ TEST(Rooms, GiveTheSeatOfWhoStaysAwayToNobody) {
 // The last words of a battle say who has won.
 TEST(Rooms, HearWhatWasSaidBeforeLeaving) {
     Match match(1);
+    match.ben.say(1);
     match.cut(match.anna, 2);
     match.anna.say(1);
     match.anna.session.finish();
@@ -168,6 +169,11 @@ struct Guest : Rooms::Line {
     bool isClosed = false;
     void send(const std::string& text) override { texts += text + "\n"; }
     void close() override { isClosed = true; }
+    // A notice or a call of that kind.
+    bool has(const std::string& kind) const {
+        return texts.find("{\"op\":\"" + kind + "\"") != std::string::npos ||
+               texts.find(" " + kind + "\n") != std::string::npos;
+    }
     // The newest value of a field, such as "seat".
     std::string last(const std::string& field) const {
         const std::string key = "\"" + field + "\":\"";
@@ -180,22 +186,35 @@ struct Guest : Rooms::Line {
     }
 };
 
-struct Table {
+struct Hall {
     Time time;
     RoomList list{time};
     Rooms rooms{list, {"", "us", "boot"}, [this] { return time.now; }};
     std::map<std::string, std::shared_ptr<Guest>> guests;
+    std::string address;  // of who comes next
 
     void say(const std::string& name, const std::string& text) {
         auto& guest = guests[name];
         if (!guest) {
             guest = std::make_shared<Guest>();
-            rooms.opened(guest, name.substr(0, name.find(' ')));  // "anna 2" is another device of Anna's
+            rooms.opened(guest, name.substr(0, name.find(' ')), address);  // "anna 2" is another device of Anna's
             rooms.received(*guest, R"({"op":"hello","version":"1"})");
         }
         rooms.received(*guest, text);
         time.moveTo(time.now);
     }
+    // All show that they live.
+    void pass(int seconds) {
+        for (; seconds > 0; --seconds) {
+            time.moveTo(time.now + 1);
+            for (const auto& [name, guest] : guests)
+                if (!guest->isClosed) rooms.received(*guest, R"({"op":"beat"})");
+            rooms.tick();
+        }
+    }
+};
+
+struct Table : Hall {
     Table() {
         say("anna", R"({"op":"open","level":5})");
         say("ben", R"({"op":"find","from":5,"to":5})");
@@ -286,7 +305,120 @@ TEST(Rooms, OpenForNobodyWhoMayNotEnter) {
     EXPECT_EQ(answer("dora 2", R"({"op":"find","from":1,"to":9})"), "none") << "nobody meets himself";
     EXPECT_EQ(answer("dora 2", R"({"op":"enter","room":")" + table.guests["dora"]->last("room") + R"("})"), "none");
     EXPECT_EQ(answer("carl", R"({"op":"find","from":6,"to":9})"), "none") << "another level";
+    table.say("dora", R"({"op":"open","level":5})");  // she had searched elsewhere
     table.say("carl", R"({"op":"hello","version":"2"})");
     EXPECT_EQ(answer("carl", R"({"op":"find","from":5,"to":5})"), "none") << "another version";
     EXPECT_EQ(answer("eva", R"({"op":"find","from":5,"to":5})"), "room");
+}
+
+TEST(Rooms, GiveAPlayerOneSeatWhateverLineHeAsksOn) {
+    Hall hall;
+    hall.say("thief", R"({"op":"open","level":5})");
+    hall.say("thief 2", R"({"op":"open","level":5})");
+    hall.say("thief 3", R"({"op":"open","level":5})");
+    EXPECT_EQ(hall.rooms.rooms(), 1);
+    EXPECT_TRUE(hall.guests["thief"]->has("lost") && hall.guests["thief 2"]->has("lost"));
+    hall.say("anna", R"({"op":"find","from":5,"to":5})");
+    EXPECT_TRUE(hall.guests["thief 3"]->has("joined"));
+    // Before the room stands in the list.
+    hall.say("thief", R"({"op":"leave"})");
+    hall.rooms.received(*hall.guests["thief"], R"({"op":"open","level":6})");
+    hall.rooms.received(*hall.guests["thief 2"], R"({"op":"open","level":6})");
+    hall.pass(1);
+    EXPECT_TRUE(hall.guests["thief"]->isClosed);
+    EXPECT_EQ(hall.rooms.rooms(), 2) << "his, and Anna's";
+}
+
+TEST(Rooms, DontLetAStrangerKeepOthersFromFighting) {
+    struct Case {
+        const char* what;
+        bool opens;  // rooms for others, instead of coming to theirs
+        std::vector<std::string> says;
+    };
+    const std::string life = R"({"op":"beat"})";
+    const Case cases[] = {
+        {"comes and says nothing", false, {}},
+        {"finds a match and only lives", false, {"1 f", life}},
+        {"is found and only lives", true, {life}},
+        {"comes and leaves", false, {R"({"op":"leave"})"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Hall hall;
+        hall.address = "192.0.2.1";  // behind the same one as those who want to play
+        server::Limits limits;
+        limits.address_desertions = 2;
+        hall.rooms.setLimits(limits);
+        const std::string opens = R"({"op":"open","level":5})", finds = R"({"op":"find","from":5,"to":5})";
+        int robbed = 0;
+        for (int line = 1; line <= 9; ++line) {
+            const std::string thief = engine::join("thief ", line), anna = engine::join("anna ", line);
+            hall.say(c.opens ? thief : anna, opens);
+            hall.say(c.opens ? anna : thief, finds);
+            if (!hall.guests[anna]->has(c.opens ? "room" : "joined")) continue;
+            ++robbed;
+            if (c.opens) hall.say(anna, "1 f");
+            for (const std::string& text : c.says) hall.say(thief, text);
+            if (hall.rooms.rooms() && hall.guests[anna]->has("f")) hall.say(anna, c.opens ? "2 b" : "1 b");
+            hall.pass(6);
+            EXPECT_TRUE(hall.guests[anna]->has("left"));
+            EXPECT_FALSE(hall.guests[anna]->isClosed);
+        }
+        EXPECT_EQ(robbed, 3) << "then he is among his like";
+        hall.say("anna 9", opens);
+        hall.say("ben", finds);
+        EXPECT_TRUE(hall.guests["ben"]->has("room"));
+    }
+}
+
+// A page on a slow line.
+TEST(Rooms, WaitForWhoLoadsHisBattle) {
+    Table table;
+    table.say("ben", "1 f");
+    table.say("anna", "1 b");
+    table.say("ben", "2 b");
+    table.pass(40);
+    EXPECT_FALSE(table.guests["anna"]->has("left") || table.guests["ben"]->has("left"));
+    table.say("anna", "2 m here");
+    table.pass(20);
+    EXPECT_TRUE(table.guests["anna"]->has("left")) << "he never came";
+    table.say("ben 2", R"({"op":"open","level":5})");
+    table.say("carl", R"({"op":"find","from":5,"to":5})");
+    EXPECT_TRUE(table.guests["carl"]->has("none")) << "nor does he keep anybody else waiting";
+}
+
+// Some of them leave too soon, or lose their line.
+TEST(Rooms, BringAWholeSchoolTogether) {
+    Hall hall;
+    hall.address = "192.0.2.1";
+    int battles = 0;
+    for (int pair = 0; pair < 150; ++pair) {
+        const std::string anna = engine::join("anna", pair), ben = engine::join("ben", pair);
+        hall.say(anna, R"({"op":"open","level":5})");
+        hall.say(ben, R"({"op":"find","from":5,"to":5})");
+        battles += hall.guests[anna]->has("joined");
+        if (pair % 3 == 0) hall.say(ben, R"({"op":"leave"})");
+        hall.say(anna, R"({"op":"leave"})");
+    }
+    EXPECT_GE(battles, 149) << "one may meet nobody, when they have become a company of their own";
+}
+
+TEST(Rooms, KeepNoMoreThanTheyCanForThoseWhoNeverRead) {
+    Hall hall;
+    server::Limits limits;
+    ASSERT_TRUE(limits.set("all_absent", 20'000'000));
+    hall.rooms.setLimits(limits);
+    auto meet = [&](int pair) {
+        hall.say(engine::join("anna", pair), engine::join(R"({"op":"open","level":)", pair, "}"));
+        hall.say(engine::join("ben", pair), engine::join(R"({"op":"find","from":)", pair, R"(,"to":)", pair, "}"));
+    };
+    for (int pair = 0; pair < 10; ++pair) meet(pair);
+    hall.say("ben0", "1 m a little");
+    for (int said = 1; said <= 16; ++said)
+        for (int pair = 1; pair < 10; ++pair)
+            hall.say(engine::join("ben", pair), engine::join(said, " m ", std::string(250'000, 'x')));
+    int ended = 0;
+    for (int pair = 1; pair < 10; ++pair) ended += hall.guests[engine::join("anna", pair)]->isClosed;
+    EXPECT_GE(ended, 4);
+    EXPECT_FALSE(hall.guests["anna0"]->isClosed);
 }

@@ -87,7 +87,11 @@ private:
         constexpr float kPatience = 600;  // seconds
         const std::map<std::string, std::function<bool()>> moments{
             {"fight", [] { return battle() && battle()->Pace.BattleTimeManager.Running; }},
-            {"wall", [] { return battle() && battle()->Sides.home()->Scores + battle()->Sides.enemy()->Scores > 0; }},
+            {"wall",
+             [] {
+                 return battle() && battle()->Pace.hasBegun() &&
+                        battle()->Sides.home()->Scores + battle()->Sides.enemy()->Scores > 0;
+             }},
             {"end", [] { return battle() && battle()->IsCompleteBattle; }}};
         std::string moment;
         in >> moment;

@@ -47,7 +47,10 @@ public:
 private:
     server::SqliteDatabase database_{""};
     server::Api api_{"boot"};
-    server::Limits limits_{.player_requests = 1'000'000'000, .guests = 1'000'000'000};
+    server::Limits limits_{.player_requests = 1'000'000'000,
+                           .guests = 1'000'000'000,
+                           .growth = 1'000'000'000,
+                           .address_growth = 1'000'000'000};
     double now_ = 1e9;
 };
 

@@ -133,7 +133,10 @@ struct Player : online::PlayEvents {
         if (number == 0) session.open(battle);
     }
     void onNoRoom() override { session.find(battle, battle); }
-    void onRoom() override {}
+    // Who comes and says nothing isn't waited for.
+    void onRoom() override {
+        if (session.players() == 2) say("");
+    }
     void onJoined() override {}
     void onLeft(int) override { ++count.lost; }
     void onCut() override {}
@@ -280,7 +283,9 @@ public:
         const std::string data = folder_.path().string();
         { ServerProcess first({"--data", data}); }
         const std::string set = std::string(BRAKMOOR_SERVER) + " --data " + data +
-                                " --set limit_guests=10000000 --set limit_address_requests=10000000";
+                                " --set limit_guests=10000000 --set limit_address_requests=10000000"
+                                " --set limit_connections=1000000 --set limit_greetings=10000000"
+                                " --set limit_all_greetings=10000000";
         if (std::system(set.c_str()) != 0) std::exit(1);
         std::vector<std::string> arguments = {"--data", data};
         if (options.hasTls)

@@ -16,9 +16,10 @@ void dress(engine::SpriteRenderer& piece, std::string_view drawing, MINI_MAP map
     if (const engine::Sprite* sprite = LevelUpLooks::inLand(drawing, piece.sprite->name, map)) piece.sprite = sprite;
 }
 
-void dress(const std::array<engine::SpriteRenderer*, 2>& land, engine::SceneObject& decorations,
-           engine::SceneObject& life, MINI_MAP map) {
+void dress(const std::array<engine::SpriteRenderer*, 2>& land, engine::SpriteRenderer& light,
+           engine::SceneObject& decorations, engine::SceneObject& life, MINI_MAP map) {
     for (engine::SpriteRenderer* piece : land) dress(*piece, "scenery/field", map);
+    dress(light, "scenery/daylight", map);
     for (int i = 0; i < life.childCount(); ++i) life.child(i)->setActive(i == static_cast<int>(map));
     for (auto* piece : decorations.findAll<engine::SpriteRenderer>()) dress(*piece, "scenery/things", map);
 }
@@ -32,13 +33,13 @@ void BackgroundController::UpdateBackgroundController(float updateTime) {
 
 void BackgroundController::CreateHomeMap(MINI_MAP map) {
     homeMap_ = map;
-    dress(HomeLand, *HomeDecorations, *HomeLife, map);
+    dress(HomeLand, *HomeLight, *HomeDecorations, *HomeLife, map);
     BGSpawner->Populate(map, true);
 }
 
 void BackgroundController::CreateEnemyMap(MINI_MAP map) {
     enemyMap_ = map;
-    dress(EnemyLand, *EnemyDecorations, *EnemyLife, map);
+    dress(EnemyLand, *EnemyLight, *EnemyDecorations, *EnemyLife, map);
     BGSpawner->Populate(map, false);
 }
 
@@ -86,7 +87,7 @@ void BackgroundDecorationRandomController::created() {
 }
 
 COMPONENT(BackgroundController) {
-    NEEDS(HomeLand, EnemyLand, HomeDecorations, EnemyDecorations, HomeLife, EnemyLife, FenceParts,
-          LeftFenceDamageEffect, RightFenceDamageEffect, BGSpawner);
+    NEEDS(HomeLand, EnemyLand, HomeLight, EnemyLight, HomeDecorations, EnemyDecorations, HomeLife, EnemyLife,
+          FenceParts, LeftFenceDamageEffect, RightFenceDamageEffect, BGSpawner);
 }
 COMPONENT(BackgroundDecorationRandomController) {}

@@ -21,6 +21,7 @@ public:
     void SetFenceColorBreak(bool isHome, bool isBroken) override;
 
     std::array<engine::SpriteRenderer*, 2> HomeLand{}, EnemyLand{};               // the ground, and what lies beyond
+    engine::SpriteRenderer *HomeLight = nullptr, *EnemyLight = nullptr;           // what the sun makes of it
     engine::SceneObject *HomeDecorations = nullptr, *EnemyDecorations = nullptr;  // what stands on it
     engine::SceneObject *HomeLife = nullptr, *EnemyLife = nullptr;  // what drifts over it, a child for each MINI_MAP
     std::array<engine::SpriteRenderer*, 4> FenceParts{};            // top and bottom, home then enemy

@@ -60,7 +60,8 @@ void fillFence(engine::Asset& asset) {
 }
 const engine::AssetMaker fenceAssets("fence", fillFence);
 
-constexpr float kFadeOut = 0.25f, kFadeIn = 0.5f;
+constexpr float kFadeOut = 0.2f, kFadeIn = 0.2f, kRise = 0.65f;
+constexpr float kBurrowed = 0.5f;  // of its height, as it begins to rise
 
 template <class Look, class Change>
 void changeFaded(Look& look, bool isAnim, Change change) {
@@ -70,6 +71,12 @@ void changeFaded(Look& look, bool isAnim, Change change) {
         change();
         engine::tween::fade(object, look, 1, kFadeIn);
     });
+}
+
+// What is new shoots up out of the cloud, a little too high at first.
+void rise(engine::SceneObject& building) {
+    const float height = building.localScale().y;
+    engine::tween::scaleY(building, height, kRise).from(kBurrowed * height).ease(engine::Ease::OUT_BACK);
 }
 
 }  // namespace
@@ -101,7 +108,10 @@ std::string LevelUpLooks::GetFenceSpriteName(bool isHome, bool isTop, int level,
 void LevelUpLooks::change(engine::Skeleton& figure, const std::string& path, bool isAnim) {
     auto next = engine::share<engine::Figure>(path);
     if (!next) return engine::log::error("no look for a building: ", path);
-    changeFaded(figure, isAnim, [&figure, next] { figure.wear(next->look); });
+    changeFaded(figure, isAnim, [&figure, next, isAnim] {
+        figure.wear(next->look);
+        if (isAnim) rise(figure.object());
+    });
 }
 
 void LevelUpLooks::prepare(bool isHome, int level, MINI_MAP map, int part) {

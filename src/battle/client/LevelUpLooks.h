@@ -16,8 +16,8 @@ std::string GetCannonPath(int level);                           // the same for 
 std::string GetQueenPath(bool isHome, MINI_MAP map);
 std::string GetFenceSpriteName(bool isHome, bool isTop, int level, MINI_MAP map);
 
-// Gives a building its new look. With isAnim it fades out before and in after. It goes on with whatever it does, and
-// keeps its old look when there is none at that path.
+// Gives a building its new look. With isAnim the old one fades out, and the new one rises. It goes on with whatever it
+// does, and keeps its old look when there is none at that path.
 void change(engine::Skeleton& figure, const std::string& path, bool isAnim);
 void change(engine::SpriteRenderer& fence, const engine::Sprite* sprite, bool isAnim);
 

@@ -57,15 +57,17 @@ std::uint64_t LayoutGroup::signature() const {
 void LayoutGroup::layoutNow() {
     std::vector<SceneObject*> all = items();
     Rectangle& own = Rectangle::of(object());
-    auto sizeOf = [](const SceneObject* item) { return item->rectangle()->size() * item->localScale().xy(); };
+    const bool isGrid = layout == Layout::GRID;
+    auto sizeOf = [isGrid](const SceneObject* item) {
+        return item->rectangle()->size() * (isGrid ? Vec2{1, 1} : item->localScale().xy());
+    };
 
     // First as if the upper left corner of the whole were the origin.
     std::vector<Vec2> corners;  // upper left ones
     Vec2 cell = all.empty() ? Vec2{} : sizeOf(all[0]), next, whole;
     for (const SceneObject* item : all) {
-        Vec2 size = layout == Layout::GRID ? cell : sizeOf(item);
-        if (layout == Layout::GRID && next.x > 0 && next.x + size.x > own.size().x)
-            next = {0, next.y - size.y - spacing.y};
+        Vec2 size = isGrid ? cell : sizeOf(item);
+        if (isGrid && next.x > 0 && next.x + size.x > own.size().x) next = {0, next.y - size.y - spacing.y};
         corners.push_back(next);
         whole = {std::max(whole.x, next.x + size.x), std::max(whole.y, size.y - next.y)};
         if (layout == Layout::VERTICAL)

@@ -11,7 +11,8 @@ namespace engine {
 NAMED_ENUM(Layout, HORIZONTAL, VERTICAL, GRID)
 
 // Places the active children one after the other, in their order: to the right, downwards, or in rows that fill its
-// width with cells of the first child's size. The world does it at the end of a frame in which something changed.
+// width with cells of the first child's size; there a child that is scaled, as when it is pressed, grows or shrinks in
+// its cell and moves nobody. The world does it at the end of a frame in which something changed.
 class LayoutGroup final : public Component {
 public:
     Layout layout = Layout::HORIZONTAL;

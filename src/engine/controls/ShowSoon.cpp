@@ -9,21 +9,28 @@
 
 namespace engine {
 
-void showSoon(const Sprite& sprite) {
-    if (TexturePage* page = texturePages().find(sprite.page)) page->isSoon = true;
+bool showSoon(const Sprite& sprite) {
+    TexturePage* page = texturePages().find(sprite.page);
+    if (!page) return true;
+    page->isSoon = true;
+    return page->changedFrom == page->changedTo;
 }
 
-void showSoon(const SpriteSet& look) {
-    for (const Sprite& sprite : look.sprites) showSoon(sprite);
+bool showSoon(const SpriteSet& look) {
+    bool isThere = true;
+    for (const Sprite& sprite : look.sprites) isThere &= showSoon(sprite);
+    return isThere;
 }
 
-void showSoon(const SceneObject& tree) {
+bool showSoon(const SceneObject& tree) {
+    bool isThere = true;
     for (const Image* image : tree.findAll<Image>())
-        if (image->sprite) showSoon(*image->sprite);
+        if (image->sprite) isThere &= showSoon(*image->sprite);
     for (const Skeleton* figure : tree.findAll<Skeleton>())
-        if (figure->look()) showSoon(*figure->look());
+        if (figure->look()) isThere &= showSoon(*figure->look());
     for (const ParticleSystem* particles : tree.findAll<ParticleSystem>())
-        if (particles->effect.sprite) showSoon(*particles->effect.sprite);
+        if (particles->effect.sprite) isThere &= showSoon(*particles->effect.sprite);
+    return isThere;
 }
 
 }  // namespace engine

@@ -7,8 +7,9 @@ class SceneObject;
 struct Sprite;
 struct SpriteSet;
 
-void showSoon(const SceneObject& tree);  // with all below it, also what is switched off
-void showSoon(const SpriteSet& look);
-void showSoon(const Sprite& sprite);
+// True when it is there already.
+bool showSoon(const SceneObject& tree);  // with all below it, also what is switched off
+bool showSoon(const SpriteSet& look);
+bool showSoon(const Sprite& sprite);
 
 }  // namespace engine

@@ -23,7 +23,7 @@ void floatText(const std::string& text, const TextControl& source, bool isGem, C
     if (!item) return;
     item->AssignData(text, source, isGem);
     item->CostText->setColor(color);
-    item->StartAnimation(source.object());
+    item->StartAnimation(source.object(), 1);  // on the number itself neither could be read
 }
 
 }  // namespace
@@ -75,8 +75,9 @@ void FloatingItem::created() {
     CanvasGroup_GC->setAlpha(0);
 }
 
-void FloatingItem::StartAnimation(const SceneObject& from) {
-    object().setPosition(Vec3(from.rectangle()->worldBounds().center()));
+void FloatingItem::StartAnimation(const SceneObject& from, float above) {
+    const Rect place = from.rectangle()->worldBounds();
+    object().setPosition(Vec3(place.center() + Vec2{0, above * place.size().y}));
     start(AnimationCoroutine());
 }
 

@@ -29,7 +29,7 @@ void flyAway(const engine::Image& picture, const Flight& way, std::function<void
 class FloatingItem : public VornGameObject {
 public:
     void created() override;
-    void StartAnimation(const engine::SceneObject& from);
+    void StartAnimation(const engine::SceneObject& from, float above = 0);  // in its heights
     engine::CanvasGroup* CanvasGroup_GC = nullptr;
 
 private:

@@ -19,6 +19,7 @@ constexpr std::chrono::seconds kHandshake{10}, kFarewell{2}, kLifeSign{2};
 constexpr std::size_t kLongestHead = 8 * 1024;
 constexpr std::size_t kMostBeforeAnswer = 64 * 1024;  // bytes that wait already: a ping then gets none
 constexpr int kQuestions = 3;                         // that a browser may answer for its page
+constexpr int kLongestText = 5;                       // signs of life while it arrives; it takes memory meanwhile
 
 // RFC 6455, 5.2 and 7.4.1
 enum Kind { MORE = 0, TEXT = 1, CLOSE = 8, PING = 9, PONG = 10 };
@@ -187,6 +188,7 @@ std::size_t TextLine::takeFrames(std::span<char> bytes) {
 void TextLine::take(const Frame& frame) {
     if (!isDevice_ && frame.kind != PONG) hasSpoken_ = true;
     if (!isDevice_ && frame.kind < CLOSE) questions_ = 0;
+    if (frame.kind < CLOSE && frame.isLast) unfinished_ = 0;
     if (frame.kind == PING) {
         if (stream_.waiting() < kMostBeforeAnswer) write(PONG, frame.content);
         if (listener_.alive) listener_.alive();
@@ -238,6 +240,7 @@ void TextLine::write(int kind, std::string_view content) {
 
 // Also while the game is too busy to say anything. The service asks whoever has no ping of his own.
 void TextLine::showLife() {
+    if (!isDevice_ && (parts_ || !begun_.empty()) && ++unfinished_ > kLongestText) return end();
     if (!std::exchange(hasSpoken_, false)) {
         write(PING, "");
         ++questions_;

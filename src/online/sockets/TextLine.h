@@ -33,7 +33,8 @@ public:
     void greet(const Address& address, const std::string& path, const std::string& authorization);
 
     void send(std::string_view text);
-    void close();  // when all has left
+    std::size_t waiting() const { return stream_.waiting(); }  // bytes that the other end doesn't fetch
+    void close();                                              // when all has left
 
 private:
     struct Frame;
@@ -60,6 +61,7 @@ private:
     bool isDevice_ = false, isOpen_ = false, isClosing_ = false, isOver_ = false;
     bool hasSpoken_ = false;  // the device, since the last sign of life was due
     int questions_ = 0;       // whether it still lives, since it said something
+    int unfinished_ = 0;      // signs of life that were due while one text arrived
 };
 
 }  // namespace online

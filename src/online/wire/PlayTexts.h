@@ -5,6 +5,7 @@
 //   17 m TEXT            a message        17: its number, 1 for the first since the seat was taken
 //   18 s SET ANIMATION   a sticker
 //   19 f                 match found; goes to both players, once for each room
+//   20 b                 answers that at once: a game begins its battle here. Who says nothing loses his seat
 //
 // Both ends keep what they have sent until the other one has seen it. After a cut the device opens a new line, takes
 // its seat again with `resume`, and each side repeats what the other one missed.

@@ -7,6 +7,7 @@
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/KingdomManagerClient.h"
+#include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
 #include "battle/client/PoolingSystemHelper.h"
 #include "battle/session/GameManagerController.h"
@@ -116,6 +117,20 @@ TEST_F(Buildings, KeepTheirShareOfHitPointsWhenTheyLevelUp) {
     castle().Upgrade(2);
     EXPECT_EQ(castle().MaxHp, 7000);
     EXPECT_EQ(castle().GetCurrentHp(), 3750);
+}
+
+// The crown decides battles: who has it is seen from afar, in every land.
+TEST_F(Buildings, CastleStandsHigherAtEachLevel) {
+    for (const MINI_MAP land : {MINI_MAP::HOLLY, MINI_MAP::ICE, MINI_MAP::SMUG, MINI_MAP::VOLCANO})
+        for (const bool isHome : {true, false}) {
+            float before = 0;
+            for (int level = 1; level <= 3; ++level) {
+                LevelUpLooks::change(*castle().Body, LevelUpLooks::GetCastlePath(isHome, level, land), false);
+                const float top = castle().Body->worldBounds().max.y;
+                EXPECT_GT(top, before + 0.05f) << "level " << level << " in land " << static_cast<int>(land);
+                before = top;
+            }
+        }
 }
 
 TEST_F(Buildings, WallShakesOneBlowAtATimeAndComesToRestWhereItStood) {
