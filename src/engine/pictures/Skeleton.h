@@ -140,8 +140,8 @@ protected:
     Skeleton* figure_ = nullptr;
 };
 
-// Its foremost parts, from one bone on: what stands between the two depths stands inside the figure, like an archer in a
-// battlement.
+// Its foremost parts, from one bone on: what stands between the two depths stands inside the figure, like an archer in
+// a battlement.
 class SkeletonFront : public SkeletonPiece {
 public:
     std::string from;  // the bone
