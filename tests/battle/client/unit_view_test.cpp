@@ -201,6 +201,26 @@ TEST_F(UnitView, BlowsLeaveAnArcOrALineTowardsTheirTarget) {
     EXPECT_EQ(seen, (std::set<std::string>{"BlowSwing", "BlowThrust"}));
 }
 
+TEST_F(UnitView, NothingThatArrivesLeavesTheRangeOfHitPoints) {
+    const ClientSoldier& unit = swordsman({0, 0});
+    ClientKingdom& home = *views().HomeKingdom();
+    const UnitRef name{home.ClientID(), home.Army.back()->TeamID, 0};
+    const ClientPillar& wall = *home.GetWall();
+    const ClientSoldier& archer = *home.Army.front()->Soldiers[0];
+    ASSERT_EQ(archer.JobClass, SOLDIER_CLASS::BOW_MAN);
+    const auto& archersSay = *dynamic_cast<HealthTextDisplay&>(*archer.HealthDisplayController).HealthGUIText;
+    for (int hp : {1'000'000, -5}) {
+        const int whole = hp > 0 ? unit.Design_Data.Hp : 0, wholeWall = hp > 0 ? wall.MaxHp : 0;
+        tell(RefreshHp{name, hp});
+        EXPECT_EQ(unit.GetCurrentHp(), whole);
+        tell(CannonBallDropped{"10", {{name, hp}}});
+        EXPECT_EQ(unit.GetCurrentHp(), whole);
+        tell(PillarInjure{{home.ClientID(), 1}, 30, true, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, hp, 100});
+        EXPECT_EQ(wall.GetCurrentHp(), wholeWall);
+        EXPECT_EQ(archersSay.text(), engine::text(wholeWall));
+    }
+}
+
 TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
     for (const ShotCase& c : kShots) {
         SCOPED_TRACE(engine::join(c.shot, " from ", c.way));
