@@ -2,9 +2,9 @@
 // Touches, and how they reach the controls.
 //
 // A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
-// component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close beside
-// it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop goes to what
-// lies under the finger and comes before the end of the drag.
+// component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close
+// beside it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop
+// goes to what lies under the finger and comes before the end of the drag.
 #include <optional>
 #include <vector>
 
@@ -62,6 +62,7 @@ public:
     void cancel(int finger);  // the device has taken the touch away; it ends where it was
     void press(Key key);
     void cancelAll();  // the application goes to the background
+    void turn();       // the player turns the device; his touches are taken away too
 
     // The touches of this frame, the same all frame long.
     const std::vector<Touch>& touches() const { return touches_; }
@@ -71,6 +72,8 @@ public:
     bool pointerWentUp() const { return wentUp_; }
 
     bool wentDown(Key key) const;  // in this frame
+    // The device was turned before this frame. It may have taken the touches away some moments earlier.
+    bool wasTurned() const { return wasTurned_; }
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
 
@@ -99,6 +102,7 @@ private:
     std::optional<int> primary_;  // the finger that is the pointer
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
+    bool isTurned_ = false, wasTurned_ = false;
 };
 
 }  // namespace engine

@@ -4,12 +4,14 @@
 #include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/MenuBackgroundApplicationController.h"
+#include "names/TextIds.h"
 #include "names/VornUtil.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RemoteConfigController.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
 #include "services/ISceneLoader.h"
+#include "services/PopUpDialogController.h"
 
 using namespace engine;
 
@@ -44,7 +46,18 @@ void MenuController::started() {
         IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
         IAnalytics::get().LogEventDailyUserLevel(level);
     });
-    VertifyFirebaseProcessing();
+    if (std::exchange(PLAYER_SCENE_DATA::IS_TAKEN_OUT_OF_BATTLE.get(), false))
+        tellWhyBattleEnded();
+    else
+        VertifyFirebaseProcessing();
+}
+
+// Nothing else opens until he has read it.
+void MenuController::tellWhyBattleEnded() {
+    MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::VISIT, true);
+    PopUpDialogController::Open(
+        std::string(DesignHelper::GetDesignText(LANGUAGE_TEXT_ID::DISCONNECT_WARNING_OWN_PLAYER)),
+        [this] { VertifyFirebaseProcessing(); });
 }
 
 // ---- what every visit brings ----

@@ -15,7 +15,7 @@ namespace platform::touches {
 
 namespace {
 struct Event {
-    enum Kind { PRESS, MOVE, RELEASE, CANCEL, KEY } kind;
+    enum Kind { PRESS, MOVE, RELEASE, CANCEL, KEY, TURN } kind;
     int finger;  // or the key
     float x, y;  // from 0 to 1
 };
@@ -35,6 +35,7 @@ void handOn(engine::World& world) {
             case Event::RELEASE: input.release(event.finger, at); break;
             case Event::CANCEL: input.cancel(event.finger); break;
             case Event::KEY: input.press(static_cast<engine::Key>(event.finger)); break;
+            case Event::TURN: input.turn(); break;
         }
     }
 }
@@ -50,5 +51,9 @@ EMSCRIPTEN_KEEPALIVE void touchesTouched(int kind, int finger, float x, float y)
 EMSCRIPTEN_KEEPALIVE void touchesKey(int key) {
     using namespace platform::touches;
     events.push_back({Event::KEY, key, 0, 0});
+}
+EMSCRIPTEN_KEEPALIVE void touchesTurned() {
+    using namespace platform::touches;
+    events.push_back({Event::TURN, 0, 0, 0});
 }
 }
