@@ -2,7 +2,7 @@
 # Nobody has to raise it: it is a hash of all that. Comments and indentation don't count.
 set(decides
   src/names/* src/design/* src/battle/protocol/* src/battle/model/* src/battle/session/* src/online/wire/*
-  src/online/client/PlaySession* src/online/client/RealtimeService*
+  src/online/client/PackedCalls* src/online/client/PlaySession* src/online/client/RealtimeService*
   assets/ScriptableObject/* assets/units.csv assets/formations.csv assets/talents.csv assets/battlefield.json)
 # Of the tables, those that don't: texts, sounds, prices and gifts.
 set(decides_nothing "text|advices|desc_|bot_name|sound|bgm|notification|price|iap|thanks|[Tt]reasure|[Dd]aily|[Aa]chievement")

@@ -19,8 +19,9 @@ var Saves = (() => {
   let count = 0, isDue = false, isRefused = false, isFull = false, isGoing = false;
   let isNew = false;  // nothing was there, so that a new player has begun
 
-  // Browsers of Apple break off what is on its way when a page goes. If it has been told to end, it even keeps the next page
-  // from the database, for ever. There transactions end by themselves, and the rest goes by another way; see `handOn`.
+  // Browsers of Apple break off what is on its way when a page goes. A database that is just being opened, or a transaction
+  // that has been told to end, even keeps all later pages from the files. So there transactions end by themselves, and the
+  // next page gets the rest by another way; see `handOn`.
   const isApple = navigator.vendor.startsWith('Apple'), REST = NAME + '-rest';
   const running = new Set();
   let handedOn = [];  // paths
@@ -98,7 +99,7 @@ var Saves = (() => {
     while ((await isPlayedElsewhere() || notice && document.hidden) && !isPlaying) showNotice();
     isPlaying = true;
     await take(await first + 1, use);
-    while (!base) await take(await findVersion() + 1, use);  // not once more than needed: see `running`
+    while (!base) await take(await findVersion() + 1, use);
     if (unsaved.size) save();
     if (document.hidden) letGo();
   }
@@ -250,7 +251,7 @@ var Saves = (() => {
   });
   async function mount(fileSystem) {
     FS = fileSystem;
-    if (isApple) await opening;  // also this would keep the next page away; the game would make it last for seconds
+    if (isApple) await opening;  // beside the game it could take seconds
     for (const {path, time, bytes} of await saved) {
       FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
       FS.writeFile(path, bytes, {flags: 'a'});
