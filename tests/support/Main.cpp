@@ -35,26 +35,30 @@ void tellWhere() {
     showLines();
 }
 
-#if __has_feature(address_sanitizer)
-extern "C" void __sanitizer_set_death_callback(void (*call)());
-void watch() { __sanitizer_set_death_callback(tellWhere); }  // it tells the rest itself
-#else
-void watch() {
-    for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGINT, SIGTERM})
+void watch(std::initializer_list<int> signals) {
+    for (int signal : signals)
         std::signal(signal, [](int received) {
             std::signal(received, SIG_DFL);
             tellWhere();
             std::raise(received);
         });
 }
-#endif
 
 }  // namespace
+
+#if __has_feature(address_sanitizer)
+extern "C" void __sanitizer_set_death_callback(void (*call)());
+#endif
 
 int main(int argc, char** argv) {
     testing::GTEST_FLAG(brief) = true;
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new LogOfEachTest);
-    watch();
+    watch({SIGABRT, SIGINT, SIGTERM});
+#if __has_feature(address_sanitizer)
+    __sanitizer_set_death_callback(tellWhere);  // it takes the others itself
+#else
+    watch({SIGSEGV, SIGBUS, SIGFPE, SIGILL});
+#endif
     return RUN_ALL_TESTS();
 }
