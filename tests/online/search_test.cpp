@@ -9,6 +9,7 @@
 #include "online/client/RealtimeService.h"
 #include "profile/Device.h"
 #include "server/Cables.h"
+#include "services/ChangingSettings.h"
 #include "services/ISceneLoader.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 #include "services/AudioController.h"
 #include "services/ResourceManager.h"
 
@@ -34,7 +33,7 @@ void GUISlot::Initialize(const CharacterSoldierKind& kind, int cost, bool isEnem
     DisableImage->object().setActive(false);
     TutHighlight->setActive(false);
     if (!isEnemy) ContentPnl->object().setLocalPosition({0, kLift});
-    IsShowed = !isEnemy && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY;
+    IsShowed = !isEnemy && !GameManagerController::Instance->kind().isReplay();
     HiddeImg->object().setActive(!IsShowed);
     PossibleDeployImg->object().setActive(IsShowed);
     PlayPossibleDeployImgAnim();
@@ -109,7 +108,7 @@ void GUISlot::refuse() {
     constexpr float kWay = 5, kStep = 0.04f, kBlink = 0.12f;
     constexpr Color kRed = Color::rgb(0xff5a4a);
     SceneObject &face = ContentPnl->object(), &cost = CostTxt->object();
-    if (IsReady || GameManagerController::Instance->IsIntoReplayMode() || tween::isTweening(cost)) return;
+    if (IsReady || GameManagerController::Instance->kind().isReplay() || tween::isTweening(cost)) return;
     Reset();
     Sequence shakes = tween::sequence(face);
     for (float x : {kWay, -kWay, kWay, -kWay, 0.0f}) shakes.append(tween::moveLocalX(face, x, kStep));

@@ -12,7 +12,6 @@
 #include "engine/controls/Input.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 
 using namespace engine;
 
@@ -73,7 +72,7 @@ bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
     GameManagerController& battle = *GameManagerController::Instance;
     BattleSide* home = battle.Sides.home();
     if (untilDrop_ && ghost_ && !battle.IsCompleteBattle) release();  // who plays on does not turn his phone
-    if (CurrentActiveFingerID || battle.IsCompleteBattle || battle.IsIntoReplayMode() || !home) return false;
+    if (CurrentActiveFingerID || battle.IsCompleteBattle || battle.kind().isReplay() || !home) return false;
     race_ = race;
     class_ = soldierClass;
     cost_ = home->design(race, soldierClass).Cost;

@@ -24,7 +24,7 @@ bool deployArmy(GameManagerController& battle, const KingdomEconomy& side, SOLDI
 }
 
 bool upgradeKingdom(GameManagerController& battle, const KingdomEconomy& side, bool isOnCredit) {
-    if (battle.IsIntoReplayMode() || !side.canUpgrade(isOnCredit)) return false;
+    if (battle.kind().isReplay() || !side.canUpgrade(isOnCredit)) return false;
     if (side.IsComputer) {
         battle.host()->ExcuteCommand(KingdomUpgrade{side.ClientID});  // the record has the host's answer only
     } else if (!battle.GetIsHome(side.ClientID)) {

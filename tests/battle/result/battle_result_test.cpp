@@ -7,9 +7,9 @@
 #include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
-#include "names/GameSettings.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include "engine/templates/Template.h"
 #include "menu/cards/FakeMenu.h"
 #include "names/Cards.h"
-#include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "profile/Device.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;
