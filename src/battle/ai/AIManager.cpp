@@ -63,11 +63,12 @@ engine::Routine AIManager::Initialize() {
     co_await engine::seconds(kMoment);
     BotServerKingdom = battle_->host()->GetKingdom(ClientID);
     AI->Initialize();
+    // It is ready long before the player, and its clocks in the model start with his.
     co_await engine::until([this] {
         const BattleSide* home = battle_->Sides.home();
         return home && home->UpgradeManager.Running;
     });
-    startComputer(*battle_, *BotServerKingdom);
+    battle_->host()->GetKingdom(ClientID)->startClocks();
     _CanUpdate = true;
 }
 

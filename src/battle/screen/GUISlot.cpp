@@ -50,7 +50,6 @@ void GUISlot::UpdateSlot(float currentStamina) {
     bool isEnough = currentStamina >= static_cast<float>(Cost);
     if (!isEnough) showCharge(currentStamina / static_cast<float>(Cost));
     if (isEnough != IsReady) isEnough ? becomeReady() : becomePoor();
-    TouchUpdate();
 }
 
 void GUISlot::showCharge(float part) {
@@ -81,7 +80,7 @@ void GUISlot::becomeReady() {
 
 void GUISlot::lift(bool isUp) {
     constexpr float kSeconds = 0.25f;
-    if (!IsEnemySlot && !finger_)
+    if (!IsEnemySlot && !isCarried_)
         tween::moveLocalY(ContentPnl->object(), isUp ? kLift : 0, kSeconds).ease(Ease::OUT_BACK);
 }
 
@@ -95,10 +94,10 @@ void GUISlot::PlayPossibleDeployImgAnim() {
 
 void GUISlot::OnPointerDown(const PointerEvent& event) {
     SpawnController* spawner = SpawnController::Instance;
-    if (IsEnemySlot || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
-    if (!spawner->BeginSpawn(Kind.SoldierRace, Kind.SoldierClass, event.finger)) return refuse();
+    if (IsEnemySlot || isCarried_ || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
+    if (!spawner->BeginSpawn(*this, event.finger)) return refuse();
     AudioController::get().PlayButtonSound();
-    finger_ = event.finger;
+    isCarried_ = true;
     tween::cancel(ContentPnl->object());
     ContentPnl->object().setParent(&GUIController::Instance->GameplayGUI->object(), Keep::WORLD);  // over the others
 }
@@ -116,16 +115,6 @@ void GUISlot::refuse() {
     GUIController::Instance->ShowMissingStamina(static_cast<float>(Cost));
 }
 
-void GUISlot::TouchUpdate() {
-    if (!finger_) return;
-    for (const Touch& touch : world().system<Input>().touches()) {
-        if (touch.finger != *finger_ || !SpawnController::Instance->isDragging(*finger_)) continue;
-        if (touch.phase == Touch::Phase::MOVED) follow(touch.position);
-        if (touch.phase != Touch::Phase::ENDED && touch.phase != Touch::Phase::CANCELED) return;
-    }
-    returnFace();
-}
-
 // It shrinks on its way and is gone where the field begins.
 void GUISlot::follow(Vec2 finger) {
     const Camera& camera = *Camera::main();
@@ -136,7 +125,7 @@ void GUISlot::follow(Vec2 finger) {
 }
 
 void GUISlot::Reset() {
-    finger_.reset();
+    isCarried_ = false;
     SceneObject& face = ContentPnl->object();
     tween::cancel(face);
     face.setParent(&object(), Keep::LOCAL);

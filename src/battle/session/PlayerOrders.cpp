@@ -49,12 +49,3 @@ bool upgradeKingdom(GameManagerController& battle) {
     const BattleSide* home = battle.Sides.home();
     return home && upgradeKingdom(battle, *home);
 }
-
-void startComputer(GameManagerController& battle, const KingdomEconomy& side) {
-    const float cooldown = battle.Sides.home()->UpgradeManager.CooldownUpgrade;
-    for (KingdomEconomy* copy : {static_cast<KingdomEconomy*>(battle.host()->GetKingdom(side.ClientID)),
-                                 static_cast<KingdomEconomy*>(battle.Sides.find(side.ClientID))}) {
-        copy->UpgradeManager.SetCooldownUpgrade(cooldown);
-        copy->startClocks();
-    }
-}

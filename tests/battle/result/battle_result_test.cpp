@@ -16,6 +16,7 @@ namespace {
 struct PaidBattle {
     explicit PaidBattle(std::function<void(SavedPlayerData&)> prepare = {}, GAME_MODE mode = GAME_MODE::OFFLINE) {
         GAME_SETTING::GAME_MODE = mode;
+        battle.Sides.Kind = BattleKind(mode);
         player.LoadPlayerData();
         if (prepare) prepare(data);
         world.step();
