@@ -4,6 +4,7 @@
 
 #include "engine/controls/Canvas.h"
 #include "engine/pictures/Particles.h"
+#include "engine/scene/Screen.h"
 #include "engine/templates/Template.h"
 #include "menu/cards/FakeMenu.h"
 #include "names/Cards.h"
