@@ -7,9 +7,9 @@ if(EMSCRIPTEN)
 endif()
 
 # All sources below src/NAME, and their tests below tests/NAME as the program test_NAME; the page has no tests of its own.
-# KNOWS: the floors that it may know, where those are not all below; its tests are linked with nothing else, so they
-# prove it. EXCLUDE: folders below it that are floors of their own. LINK: libraries it needs. ASIDE: the floors above do not
-# stand on it; programs that want it link it by name. TARGET: another name for the library.
+# KNOWS: the floors that it may know, if not all below; its tests are linked with nothing else, so a call to others
+# fails there. EXCLUDE: folders below it that are floors of their own. LINK: libraries it needs. ASIDE: the floors above
+# do not stand on it; programs that want it link it by name. TARGET: another name for the library.
 function(add_floor name)
   cmake_parse_arguments(ARG "ASIDE" "TARGET" "KNOWS;EXCLUDE;LINK" ${ARGN})
   string(REPLACE "/" "_" target ${name})
