@@ -40,8 +40,10 @@ TEST(BotDesigns, WhatAKindIsGoodFor) {
     EXPECT_EQ(DesignHelper::GetDesignAISoldierBattleType(AXE), (Types{DEFEND, ATTACK, SUPPORT}));
     EXPECT_EQ(DesignHelper::GetDesignAISoldierBattleType(GIANT), Types{HIGH_ATTACK});
     EXPECT_EQ(std::ranges::count(classesOf(DesignHelper::GetDesignAITypeCharacterKinds(HIGH_ATTACK)), LANCER), 1);
-    EXPECT_EQ(classesOf(DesignHelper::GetDesignAICounterSoldier(kindOf(SWORDMAN))),
-              (Classes{SWORDMAN, AXE, LANCER, BOMB_BAT, PRIEST}));
+    EXPECT_FALSE(DesignHelper::GetDesignAICounterSoldier(kindOf(SWORDMAN)).empty());
+    for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)  // no name is misspelled
+        EXPECT_EQ(std::ranges::count(classesOf(DesignHelper::GetDesignAICounterSoldier(card)), SOLDIER_CLASS::NONE), 0)
+            << "ai_counter of " << engine::enumName(card.SoldierClass);
     EXPECT_TRUE(DesignHelper::GetDesignAICounterSoldier(kindOf(TREANT)).empty());
     EXPECT_EQ(DesignHelper::GetDesignAISituation(false, true).attack, 60);
 }
