@@ -260,6 +260,7 @@ void Rooms::open(Visitor& visitor, const PlayRequest& asked) {
         if (!isGood) return refuse(*visitor);
         tell(*visitor, {.op = "room", .room = id, .seat = visitor->seat->secret, .player = 1, .count = 1});
         if (visitor->seat->room->wasFull) tell(*visitor, {.op = "joined", .player = 2});
+        goOn(*visitor->seat);
     });
 }
 
@@ -403,7 +404,8 @@ void Rooms::count(Seat& seat) {
 }
 
 void Rooms::goOn(Seat& seat) {
-    if (!seat.visitor) return;
+    // Who still waits for his room would take no call: the other one may have found it already.
+    if (!seat.visitor || seat.visitor->question) return;
     const auto& texts = seat.calls.unseen();
     const long long seen = seat.said - static_cast<long long>(texts.size());
     Line& line = *seat.visitor->line;

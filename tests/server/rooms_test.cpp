@@ -38,7 +38,8 @@ struct Player : online::PlayEvents {
 
 // Two players who meet.
 struct Match {
-    explicit Match(int seed) : chance(seed) {
+    explicit Match(int seed, double addingTakes = 0) : chance(seed) {
+        list.addingTakes = addingTakes;
         run(1);
         anna.session.open(5);
         run(1);
@@ -84,6 +85,21 @@ TEST(Rooms, BringTwoPlayersTogether) {
     match.anna.session.leave();
     match.run(1);
     EXPECT_EQ(match.rooms.rooms(), 0);
+}
+
+// Who finds a room may speak before its owner knows that he sits there.
+TEST(Rooms, TellTheirOwnersOfTheRoomFirst) {
+    for (const bool leaves : {false, true}) {
+        Match match(1, 4);
+        match.ben.session.call("f");
+        match.ben.session.call("s 2 angry");
+        match.run(1);
+        EXPECT_EQ(match.anna.heard, "lobby ");
+        if (leaves) match.ben.session.leave();
+        match.run(2);
+        EXPECT_EQ(match.anna.heard, leaves ? "lobby room1 joined left2 " : "lobby room1 joined ");
+        EXPECT_EQ(match.anna.calls, (std::vector<std::string>{"f", "s 2 angry"}));
+    }
 }
 
 TEST(Rooms, LoseNoCallWhereverTheLineIsCut) {
