@@ -109,7 +109,33 @@ SceneObject* aimedAt(World& world, Vec2 position, SceneObject* exact) {
     aim.consider<Toggle>();
     return aim.found() ? aim.found() : exact;
 }
+
+// Where a finger finds the button although something lies over a part of it, as a dialog does over its backdrop.
+bool canBeTouched(World& world, const SceneObject& button) {
+    const Rect area = button.rectangle()->worldBounds().cut(screen().visible());
+    for (const Vec2 part : {Vec2{0.5f, 0.5f}, {0.01f, 0.01f}, {0.99f, 0.01f}, {0.01f, 0.99f}, {0.99f, 0.99f}}) {
+        SceneObject* found = area.empty() ? nullptr : Input::hit(world, area.min + area.size() * part);
+        if (handlerAbove<PointerClickHandler>(found) == &button) return true;
+    }
+    return false;
+}
+
+SceneObject* wayBackBelow(World& world, SceneObject& object) {
+    if (!object.isActive()) return nullptr;
+    for (int i = object.childCount() - 1; i >= 0; --i)
+        if (SceneObject* found = wayBackBelow(world, *object.child(i))) return found;
+    const Checked<Button> button = object.component<Button>();
+    const bool isOne = button && button->closes && button->isEnabled() && button->isInteractable && takesInput(object);
+    return isOne && canBeTouched(world, object) ? &object : nullptr;
+}
 }  // namespace
+
+SceneObject* Input::wayBack(World& world) {
+    std::vector<Canvas*> canvases = screenCanvases(world);
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
+        if (SceneObject* found = wayBackBelow(world, (*canvas)->object())) return found;
+    return nullptr;
+}
 
 SceneObject* Input::hit(World& world, Vec2 position) {
     std::vector<Canvas*> canvases = screenCanvases(world);
@@ -126,6 +152,7 @@ void Input::release(int finger, Vec2 position) { waiting_.push_back({finger, Pha
 void Input::cancel(int finger) { waiting_.push_back({finger, Phase::CANCELED, {}}); }
 
 void Input::press(Key key) { waitingKeys_.push_back(key); }
+void Input::scroll(Vec2 position, Vec2 way) { scrolls_.push_back({kMouse, position, way, position}); }
 bool Input::wentDown(Key key) const { return std::find(keys_.begin(), keys_.end(), key) != keys_.end(); }
 
 void Input::cancelAll() {
@@ -175,6 +202,19 @@ void Input::step(World& world, float) {
     wasTurned_ = std::exchange(isTurned_, false);
     takeEvents();
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
+    for (const PointerEvent& event : std::exchange(scrolls_, {}))
+        send(handlerAbove<ScrollHandler>(hit(world, event.position)), &ScrollHandler::OnScroll, event);
+    if (wentDown(Key::BACK)) goBack(world);
+}
+
+void Input::goBack(World& world) {
+    const Ref<SceneObject> button = wayBack(world);
+    if (!button) return;
+    const Vec2 place = button->rectangle()->worldBounds().center();
+    const PointerEvent event{kMouse, place, {}, place, button.get()};
+    send(button, &PointerDownHandler::OnPointerDown, event);
+    send(button, &PointerUpHandler::OnPointerUp, event);
+    send(button, &PointerClickHandler::OnPointerClick, event);
 }
 
 // ---- from touches to controls ----
