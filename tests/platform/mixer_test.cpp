@@ -46,6 +46,39 @@ TEST_F(MixerTest, playsOnBothSidesAndLoopsWithoutAGap) {
     EXPECT_EQ(*std::max_element(heard.begin(), heard.end()), 0);
 }
 
+TEST_F(MixerTest, goesOnUnheardWhileItIsSilent) {
+    source.clip = wave(20000, 0.5f);
+    source.play();
+    next(5000);
+    mixer.setSilent(true);
+    next(1000);
+    EXPECT_EQ(next(5000)[500], 0);
+    mixer.setSilent(false);
+    next(4000);  // 15000 by now
+    const auto heard = next(8000);
+    EXPECT_NE(heard[2 * 4925], 0);
+    EXPECT_EQ(heard[2 * 5025], 0) << "it ends when it would have";
+}
+
+TEST_F(MixerTest, comesBackWhenItsDeviceHasGone) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    platform::Mixer own;
+    ASSERT_TRUE(own.start());
+    SDL_Event gone{};
+    gone.type = SDL_AUDIODEVICEREMOVED;
+    gone.adevice.which = 2;  // the first one that a program opens
+    own.take(gone);
+    EXPECT_EQ(SDL_GetCurrentAudioDriver(), nullptr);
+    setenv("SDL_AUDIODRIVER", "nowhere", 1);
+    own.follow(world.system<AudioSystem>());
+    EXPECT_EQ(SDL_GetCurrentAudioDriver(), nullptr);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    SDL_Delay(2100);
+    own.follow(world.system<AudioSystem>());
+    EXPECT_STREQ(SDL_GetCurrentAudioDriver(), "dummy");
+    unsetenv("SDL_AUDIODRIVER");
+}
+
 TEST_F(MixerTest, manyLoudSoundsNeverTurnOver) {
     const auto loud = wave(1000, 0.9f);
     for (int i = 0; i < 40; ++i) source.playOnce(loud);
