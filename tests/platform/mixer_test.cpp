@@ -62,20 +62,18 @@ TEST_F(MixerTest, goesOnUnheardWhileItIsSilent) {
 
 TEST_F(MixerTest, comesBackWhenItsDeviceHasGone) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    platform::Mixer own;
-    ASSERT_TRUE(own.start());
-    SDL_Event gone{};
-    gone.type = SDL_AUDIODEVICEREMOVED;
-    gone.adevice.which = 2;  // the first one that a program opens
-    own.take(gone);
-    EXPECT_EQ(SDL_GetCurrentAudioDriver(), nullptr);
-    setenv("SDL_AUDIODRIVER", "nowhere", 1);
-    own.follow(world.system<AudioSystem>());
-    EXPECT_EQ(SDL_GetCurrentAudioDriver(), nullptr);
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    SDL_Delay(2100);
-    own.follow(world.system<AudioSystem>());
-    EXPECT_STREQ(SDL_GetCurrentAudioDriver(), "dummy");
+    constexpr SDL_AudioDeviceID kFirst = 2;  // that a program opens
+    {
+        platform::Mixer own;
+        ASSERT_TRUE(own.start());
+        SDL_Event gone{};
+        gone.type = SDL_AUDIODEVICEREMOVED;
+        gone.adevice.which = kFirst;
+        own.take(gone);
+        EXPECT_EQ(SDL_GetAudioDeviceStatus(kFirst), SDL_AUDIO_STOPPED);
+        own.follow(world.system<AudioSystem>());
+        EXPECT_EQ(SDL_GetAudioDeviceStatus(kFirst), SDL_AUDIO_PLAYING);
+    }
     unsetenv("SDL_AUDIODRIVER");
 }
 

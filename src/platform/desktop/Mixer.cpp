@@ -18,7 +18,7 @@ constexpr Uint32 kLook = 2000;  // milliseconds from one search for a lost devic
 bool Mixer::start() {
     Quiet quiet;
     lookedAt_ = SDL_GetTicks();
-    isLost_ = SDL_InitSubSystem(SDL_INIT_AUDIO) != 0;
+    isLost_ = !SDL_WasInit(SDL_INIT_AUDIO) && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0;
     if (isLost_) return false;
     SDL_AudioSpec wanted{};
     wanted.freq = engine::AudioClip::kRate;
@@ -30,10 +30,8 @@ bool Mixer::start() {
         static_cast<Mixer*>(mixer)->mix(reinterpret_cast<std::int16_t*>(out), static_cast<std::size_t>(bytes) / 4);
     };
     device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (device_)
-        SDL_PauseAudioDevice(device_, 0);
-    else
-        stop();
+    isLost_ = device_ == 0;
+    if (device_) SDL_PauseAudioDevice(device_, 0);
     return !isLost_;
 }
 
@@ -41,19 +39,13 @@ Mixer::~Mixer() {
     if (device_) SDL_CloseAudioDevice(device_);
 }
 
-// Leaves the sound system too: it may be another one that has the next device.
-void Mixer::stop() {
-    if (device_) SDL_CloseAudioDevice(std::exchange(device_, 0));
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    isLost_ = true;
-    voices_.clear();
-    newest_ = 0;  // what still sounds begins anew
-}
-
 void Mixer::take(const SDL_Event& event) {
     if (event.type != SDL_AUDIODEVICEREMOVED || event.adevice.iscapture || event.adevice.which != device_) return;
-    stop();
+    SDL_CloseAudioDevice(std::exchange(device_, 0));
+    isLost_ = true;
     lookedAt_ -= kLook;  // mostly there is another one already
+    voices_.clear();
+    newest_ = 0;  // what still sounds begins anew
 }
 
 void Mixer::setSilent(bool isSilent) {

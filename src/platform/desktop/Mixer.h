@@ -28,8 +28,6 @@ public:
     void mix(std::int16_t* out, std::size_t pairs);
 
 private:
-    void stop();
-
     struct Voice {
         std::uint64_t id;
         engine::AudioStream stream;
