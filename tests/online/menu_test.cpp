@@ -155,8 +155,8 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
         device.openMenu();
         ASSERT_TRUE(device.until([&] { return device.isReady(); }));  // and the copy is made
     }
-    std::filesystem::create_directories(elsewhere.path() / "saves-online");
-    std::filesystem::copy(here.path() / "saves-online/games.key", elsewhere.path() / "saves-online/games.key");
+    std::filesystem::create_directories(elsewhere.path() / "saves/online");
+    std::filesystem::copy(here.path() / "saves/online/games.key", elsewhere.path() / "saves/online/games.key");
 
     MenuDevice device(service, elsewhere.path());
     ASSERT_TRUE(device.until([&] { return device.isReady(); }));
@@ -290,8 +290,8 @@ TEST_F(MenuStart, ARefusedLinkLeadsIntoThatAccount) {
         owner.player.AddCoin(5);
         owner.player.AddSyncXp(10);
         ASSERT_TRUE(owner.upload());
-        std::filesystem::create_directories(second.path() / "saves-online");
-        std::filesystem::copy(first.path() / "saves-online/social.key", second.path() / "saves-online/social.key");
+        std::filesystem::create_directories(second.path() / "saves/online");
+        std::filesystem::copy(first.path() / "saves/online/social.key", second.path() / "saves/online/social.key");
 
         MenuDevice device(service, second.path());
         ASSERT_TRUE(device.until([&] { return device.isReady(); }));

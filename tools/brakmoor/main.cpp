@@ -3,6 +3,7 @@
 #include "debug/DebugMenu.h"
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
+#include "online/client/AccountFolder.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/NetworkWire.h"
 #include "platform/Application.h"
