@@ -2,6 +2,7 @@
 // costs and how long they travel. The server has one core for itself; the players share the others.
 //
 //   swarm --battles 1000 --seconds 30 --cuts 1 --tls
+//   swarm --battles 8 --seconds 350 --rate 400 --delay 100 --loss 3
 #include <sched.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -23,12 +24,15 @@
 #include "server/Certificate.h"
 #include "server/Processes.h"
 #include "server/RecordedBattle.h"
+#include "tools/swarm/ThinLine.h"
 
 namespace {
 
 struct Options {
     int battles = 100, seconds = 20, cuts = 0;
     bool hasTls = false;
+    int rate = 0, delay = 0, loss = 0;
+    bool isThin() const { return rate || delay || loss; }
 };
 
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -57,11 +61,17 @@ struct Cost {
     }
 };
 
+struct Count {
+    double from = 0;           // what is said before counts for no time
+    std::vector<float> times;  // ms on the way
+    long long said = 0, heard = 0, bytes = 0, wrong = 0, lost = 0;
+};
+
 // The way to the service without a game at its end, whose frames and threads would count as time on the way. Its line
 // can be cut: what is on its way is lost, and the device hears of it a moment later.
 class CutWire : public online::Wire {
 public:
-    explicit CutWire(online::HttpClient& client) : client_(client) {}
+    CutWire(online::HttpClient& client, Count& count) : client_(client), count_(count) {}
     void ask(online::Request request, std::function<void(online::Answer)> done) override {
         online::HttpMessage asked;
         asked.method = request.method == online::Method::GET ? "GET" : "POST";
@@ -81,7 +91,8 @@ public:
             online::TextLine::Listener{[end = newest_] {
                                            if (end->device) end->device->onOpen();
                                        },
-                                       [end = newest_](std::string_view text) {
+                                       [end = newest_, &count = count_](std::string_view text) {
+                                           if (online::isCall(text)) count.bytes += static_cast<long long>(text.size());
                                            if (end->device && !end->isCut) end->device->onText(text);
                                        },
                                        [end = newest_](bool) { end->tellClosed(); }, nullptr},
@@ -117,18 +128,17 @@ private:
         std::shared_ptr<online::TextLine> text;
     };
     online::HttpClient& client_;
+    Count& count_;
     std::shared_ptr<End> newest_;
-};
-
-struct Count {
-    double from = 0;           // what is said before counts for no time
-    std::vector<float> times;  // ms on the way
-    long long said = 0, heard = 0, bytes = 0, wrong = 0, lost = 0;
 };
 
 struct Player : online::PlayEvents {
     Player(online::HttpClient& client, const std::string& key, int battle, int number, Count& count)
-        : wire(client), battle(battle), number(number), count(count), session(wire, *this, "1", key, seconds()) {}
+        : wire(client, count),
+          battle(battle),
+          number(number),
+          count(count),
+          session(wire, *this, "1", key, seconds()) {}
     void onLobby() override {
         if (number == 0) session.open(battle);
     }
@@ -147,7 +157,6 @@ struct Player : online::PlayEvents {
         ++count.heard;
         if (const double said = std::strtod(fields[2].c_str(), nullptr); said >= count.from)
             count.times.push_back(static_cast<float>((seconds() - said) * 1000));
-        count.bytes += static_cast<long long>(call.size());
     }
     void say(const std::string& text) {
         char time[40];
@@ -169,7 +178,7 @@ public:
         : client_(io_, online::Address::of(address), authority), firstBattle_(firstBattle), battles_(battles) {}
 
     void makeGuests() {
-        CutWire wire(client_);
+        CutWire wire(client_, count_);
         int made = 0, open = 0;
         while (made < battles_ * 2) {
             for (; open < 16 && static_cast<int>(keys_.size()) < battles_ * 2; ++open) {
@@ -288,6 +297,10 @@ public:
                                 " --set limit_all_greetings=10000000";
         if (std::system(set.c_str()) != 0) std::exit(1);
         std::vector<std::string> arguments = {"--data", data};
+        if (options.isThin()) {
+            line_.emplace(ThinLine::Quality{options.rate * 125.0, options.delay / 2000.0, options.loss / 100.0});
+            arguments.insert(arguments.end(), {"--listen", engine::join(ThinLine::kHere, ":0")});
+        }
         if (options.hasTls)
             arguments.insert(arguments.end(), {"--certificate", certificate_.certificate, "--key", certificate_.key});
 
@@ -302,7 +315,7 @@ public:
         if (CPU_COUNT(&cores) > 1) CPU_CLR(last, &cores);
         ::sched_setaffinity(0, sizeof cores, &cores);
 
-        const std::string address = engine::join(options.hasTls ? "https" : "http", "://127.0.0.1:", server_->port());
+        const std::string address = engine::join(options.hasTls ? "https://" : "http://", place_, ':', server_->port());
         const int crowds = std::min(CPU_COUNT(&cores), options.battles);
         for (int i = 0; i < crowds; ++i) {
             const int first = options.battles * i / crowds, next = options.battles * (i + 1) / crowds;
@@ -370,15 +383,17 @@ private:
         std::printf("a battle: %.0f messages and %.1f KB a second\n", timed / options_.battles / options_.seconds,
                     static_cast<double>(all.bytes) / static_cast<double>(all.heard) * timed / options_.battles /
                         options_.seconds / 1000);
-        std::printf("on the way: half under %.2f ms, 99 %% under %.2f ms, the longest %.0f ms\n", part(0.5), part(0.99),
-                    part(1));
+        std::printf("on the way: half under %.2f ms, 99 %% under %.2f ms, 99.9 %% under %.0f ms, the longest %.0f ms\n",
+                    part(0.5), part(0.99), part(0.999), part(1));
         std::printf("the server: %.1f us for a message, %.0f %% of one core\n", used / timed * 1e6,
                     used / options_.seconds * 100);
     }
 
     const Options options_;
     engine::files::TemporaryFolder folder_;
-    Certificate certificate_{"IP:127.0.0.1"};
+    std::optional<ThinLine> line_;
+    const std::string place_ = options_.isThin() ? ThinLine::kThere : "127.0.0.1";
+    Certificate certificate_{("IP:" + place_).c_str()};
     std::optional<ServerProcess> server_;
     std::vector<std::unique_ptr<Crowd>> crowds_;
 };
@@ -391,8 +406,12 @@ int main(int argc, char** argv) {
                              {{"--battles", "N", "at once (100)", options.battles},
                               {"--seconds", "N", "of each (20)", options.seconds},
                               {"--cuts", "N", "of each line, while the battle lasts", options.cuts},
-                              {"--tls", "", "encrypted", options.hasTls}});
+                              {"--tls", "", "encrypted", options.hasTls},
+                              {"--rate", "KBIT", "a second, each way of every line (any number)", options.rate},
+                              {"--delay", "MS", "from player to player", options.delay},
+                              {"--loss", "PERCENT", "of all packets", options.loss}});
     if (!line.read(argc, argv)) return line.status();
+    options.hasTls |= options.isThin();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     rlimit files{};
     ::getrlimit(RLIMIT_NOFILE, &files);
