@@ -1,6 +1,7 @@
 // Usage: node touch.test.mjs ADDRESS: fingers, the keyboard, and a phone that is turned or laid aside.
 import assert from 'node:assert/strict';
 import {Phone} from './Phone.mjs';
+import {beginRich} from './kept.mjs';
 
 const address = process.argv[2] ?? 'http://127.0.0.1:7780/';
 const tests = {
@@ -28,6 +29,31 @@ const tests = {
     await phone.touchAt([0.5, 0.6]);
     await phone.until(() => field('field.tagName != "INPUT"'), 5, 'a touch elsewhere ends it');
     assert.equal(await text('NameTxt'), 'Alma');
+    return phone;
+  },
+
+  async 'a wheel scrolls the list and not the page, and Escape closes'() {
+    const phone = await Phone.open(`${address}?scene=Menu`, {density: 1, context: await beginRich(address)});
+    await phone.tap('SettingBtn', 60);
+    await phone.until(async () => (await phone.see('SoundToggle'))?.isTouchable, 10, 'the settings');
+    await phone.page.keyboard.press('Escape');
+    await phone.until(async () => (await phone.see('SettingBtn'))?.isTouchable, 10, 'they are closed');
+    await phone.tap('Shop', 60);
+    const place = async () => (await phone.see('TOME_OF_GLORY_1'))?.y;
+    let last;
+    await phone.until(async () => {
+      await phone.page.waitForTimeout(500);
+      const before = last;
+      return (last = await place()) && last == before;
+    }, 60, 'the shop has come to rest');
+    await phone.page.mouse.move(phone.size[0] / 2, phone.size[1] / 2);
+    await phone.page.mouse.wheel(0, 100);
+    await phone.until(async () => last - await place() > 0.05, 5, 'the list goes up');
+    await phone.page.keyboard.down('Control');
+    await phone.page.mouse.wheel(0, -300);
+    await phone.page.keyboard.up('Control');
+    await phone.page.waitForTimeout(300);
+    assert.deepEqual(await phone.page.evaluate(() => [visualViewport.scale, innerWidth, scrollY]), [1, phone.size[0], 0]);
     return phone;
   },
 
