@@ -62,6 +62,10 @@ TEST(Escape, ClosesWhatIsOpenAndNothingElse) {
     EXPECT_EQ(Input::wayBack(menu.world), nullptr);
     escape();
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::START_BATTLE));
+    dialogs.ShowLevelUp({2, false, {{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER}}}, true);
+    menu.world.run(1.5f);
+    escape();
+    EXPECT_TRUE(dialogs.IsDialogActive()) << "a reward that has to be chosen stays";
     EXPECT_EQ(menu.player.PlayerDataFile.Money, 1000);
 }
 

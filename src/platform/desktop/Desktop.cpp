@@ -16,6 +16,7 @@ namespace platform {
 
 namespace {
 
+constexpr double kLongestPicture = 0.05;  // seconds to the next one of any screen
 const std::string kNoOpenGl =
     "This computer can't draw the game, which needs OpenGL 3.3 or OpenGL ES 3.0. A newer driver for its graphics card "
     "may help.\n\n";
@@ -61,8 +62,7 @@ public:
         if (own.data.empty() && !isHidden) own.data = playerFolder().string();
         if (!window_.open(title, own, isHidden, problem)) {
             // Whoever has clicked on the game has no terminal to read.
-            if (!isHidden && SDL_WasInit(SDL_INIT_VIDEO) && !isatty(STDERR_FILENO))
-                say(kNoOpenGl + problem);
+            if (!isHidden && SDL_WasInit(SDL_INIT_VIDEO) && !isatty(STDERR_FILENO)) say(kNoOpenGl + problem);
             return false;
         }
         if (!isHidden && !mixer_.start()) engine::log::info("No sound device: the game runs on in silence.");
@@ -90,6 +90,7 @@ public:
     }
     void play(const engine::AudioSystem& audio) override { mixer_.follow(audio); }
     void show(const engine::DrawList& list) override { window_.show(list); }
+    double waited() const override { return window_.waited() > kLongestPicture ? window_.waited() : 0; }
     void setSilent(bool isSilent) override { mixer_.setSilent(isSilent); }
 
     void repeat(std::function<bool()> moment) override {

@@ -169,11 +169,15 @@ SDL_Rect Window::fromScreen(const engine::Rect& area) const {
 }
 
 void Window::show(const engine::DrawList& list) {
+    waited_ = 0;
     if (isMinimised_) return renderer_->draw(list, 1, 1);
     int width, height;
     pixels(width, height);
     renderer_->draw(list, width, height, engine::device().paintedPart);
+    const Uint64 before = SDL_GetPerformanceCounter();
     SDL_GL_SwapWindow(window_);
+    waited_ =
+        static_cast<double>(SDL_GetPerformanceCounter() - before) / static_cast<double>(SDL_GetPerformanceFrequency());
 }
 
 }  // namespace platform

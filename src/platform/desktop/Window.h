@@ -33,6 +33,7 @@ public:
     engine::Vec2 mouseToScreen(int x, int y) const;       // in logical pixels of the current world
     SDL_Rect fromScreen(const engine::Rect& area) const;  // where the mouse would find it
     void show(const engine::DrawList& list);              // nothing while it is minimised, but pictures go on arriving
+    double waited() const { return waited_; }             // seconds, until the screen took the last picture
     Renderer& renderer() { return *renderer_; }
 
 private:
@@ -42,6 +43,7 @@ private:
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
     bool isMinimised_ = false;
+    double waited_ = 0;
     engine::files::Path file_;  // that keeps its place; none for one of a wanted size
     Placement settled_, last_;  // where it has stood for a while, and a moment ago
     int still_ = 0;             // moments since it moved
