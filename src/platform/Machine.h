@@ -48,7 +48,7 @@ public:
     virtual double waited() const { return 0; }
 
     // The player turns to something else, or back to the game. Told at once: a browser may not call the game any more
-    // until he is back.
+    // until he is back. A desktop never says so, since there it can run on.
     std::function<void(bool isAway)> onAway;
     std::function<void()> onClose;
     virtual void setSilent(bool isSilent) = 0;
