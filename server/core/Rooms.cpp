@@ -195,6 +195,10 @@ void Rooms::drain() {
     }
 }
 
+bool Rooms::hasBattle(const std::string& uid) const {
+    return std::ranges::any_of(seats_, [&](const auto& entry) { return entry.second->uid == uid; });
+}
+
 void Rooms::tell(Visitor& visitor, const PlayNotice& notice) { visitor.line->send(engine::json::toText(notice)); }
 
 void Rooms::tellLobby(Visitor& visitor) {

@@ -3,6 +3,10 @@
 //
 //   swarm --battles 1000 --seconds 30 --cuts 1 --tls
 //   swarm --battles 8 --seconds 350 --rate 400 --delay 100 --loss 3
+//
+// Or through a service that runs already, whose limits have been raised as Swarm::serve() does:
+//
+//   swarm --service https://play.example.org $(pgrep 'haproxy|brakmoor|postgres' | sed 's/^/--process /')
 #include <sched.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -33,6 +37,8 @@ struct Options {
     bool hasTls = false;
     int rate = 0, delay = 0, loss = 0;
     bool isThin() const { return rate || delay || loss; }
+    std::string service, authority;
+    std::vector<std::string> processes;
 };
 
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -44,11 +50,12 @@ constexpr int kRecordings = 8;  // from calm ones to crowds
 struct Cost {
     double time = 0;
     long memory = 0;
-    static Cost of(int process) {
+    static Cost of(const std::string& process) {
         Cost cost;
         const std::string folder = engine::join("/proc/", process, '/');
         std::ifstream stat(folder + "stat"), status(folder + "status");
         std::string text((std::istreambuf_iterator<char>(stat)), {}), word;
+        if (text.empty()) return cost;  // it has ended
         std::istringstream fields(text.substr(text.rfind(')') + 2));
         for (int i = 0; i < 11; ++i) fields >> word;
         long user = 0, system = 0;
@@ -83,7 +90,7 @@ public:
                         done({answer.status, answer.body});
                     });
     }
-    std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string&,
+    std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string& node,
                                                const std::string& key) override {
         newest_ = std::make_shared<End>(End{&listener});
         auto text = std::make_shared<online::TextLine>(
@@ -97,7 +104,7 @@ public:
                                        },
                                        [end = newest_](bool) { end->tellClosed(); }, nullptr},
             online::TextLine::Limits{});
-        text->greet(client_.address(), "/v1/play", "Bearer " + key);
+        text->greet(client_.address(), (node.empty() ? "" : "/" + node) + "/v1/play", "Bearer " + key);
         return std::make_unique<Line>(newest_, std::move(text));
     }
     void cut() { newest_->isCut = true; }
@@ -288,7 +295,21 @@ private:
 
 class Swarm {
 public:
-    explicit Swarm(const Options& options) : options_(options) {
+    explicit Swarm(const Options& options) : options_(options), processes_(options.processes) {
+        const bool isOwn = options.service.empty();
+        const std::string address = isOwn ? serve(options) : options.service;
+        const std::string authority = isOwn && options.hasTls ? certificate_.certificate.string() : options.authority;
+        cpu_set_t cores;
+        ::sched_getaffinity(0, sizeof cores, &cores);
+        const int crowds = std::min(CPU_COUNT(&cores), options.battles);
+        for (int i = 0; i < crowds; ++i) {
+            const int first = options.battles * i / crowds, next = options.battles * (i + 1) / crowds;
+            crowds_.push_back(std::make_unique<Crowd>(address, authority, first, next - first));
+        }
+    }
+
+    // One of its own, with a core for itself. Its address.
+    std::string serve(const Options& options) {
         const std::string data = folder_.path().string();
         { ServerProcess first({"--data", data}); }
         const std::string set = std::string(BRAKMOOR_SERVER) + " --data " + data +
@@ -315,30 +336,25 @@ public:
         if (CPU_COUNT(&cores) > 1) CPU_CLR(last, &cores);
         ::sched_setaffinity(0, sizeof cores, &cores);
 
-        const std::string address = engine::join(options.hasTls ? "https://" : "http://", place_, ':', server_->port());
-        const int crowds = std::min(CPU_COUNT(&cores), options.battles);
-        for (int i = 0; i < crowds; ++i) {
-            const int first = options.battles * i / crowds, next = options.battles * (i + 1) / crowds;
-            crowds_.push_back(std::make_unique<Crowd>(address, options.hasTls ? certificate_.certificate.string() : "",
-                                                      first, next - first));
-        }
+        processes_ = {std::to_string(server_->process())};
+        return engine::join(options.hasTls ? "https://" : "http://", place_, ':', server_->port());
     }
 
     void run() {
         std::vector<Recording> recordings;
         for (int seed = 1; seed <= kRecordings; ++seed) recordings.push_back(recordBattle(seed * 10));
         const int players = options_.battles * 2;
-        Cost before = Cost::of(server_->process());
+        Cost before = cost();
         double start = seconds();
         all(&Crowd::makeGuests);
-        Cost after = Cost::of(server_->process());
+        Cost after = cost();
         std::printf("%d guests in %.2f s; %.0f a second of processor time\n", players, seconds() - start,
                     players / std::max(after.time - before.time, 0.01));
 
         before = after;
         start = seconds();
         all(&Crowd::meet);
-        after = Cost::of(server_->process());
+        after = cost();
         std::printf("%d players met in %.2f s; %.0f KB for a connection\n", players, seconds() - start,
                     static_cast<double>(after.memory - before.memory) / players);
 
@@ -347,9 +363,9 @@ public:
         {
             const auto playing = all(&Crowd::play, recordings, from, options_.seconds, options_.cuts);
             ::usleep(static_cast<unsigned>(kBeginning * 1e6));
-            before = Cost::of(server_->process());
+            before = cost();
         }
-        after = Cost::of(server_->process());
+        after = cost();
         all(&Crowd::listen);
         report(after.time - before.time);
     }
@@ -361,6 +377,15 @@ private:
         std::vector<std::jthread> threads;
         for (const auto& crowd : crowds_) threads.emplace_back([=, &crowd, &with...] { (*crowd.*does)(with...); });
         return threads;
+    }
+    Cost cost() const {
+        Cost all;
+        for (const std::string& process : processes_) {
+            const Cost one = Cost::of(process);
+            all.time += one.time;
+            all.memory += one.memory;
+        }
+        return all;
     }
     void report(double used) {
         Count all;
@@ -390,6 +415,7 @@ private:
     }
 
     const Options options_;
+    std::vector<std::string> processes_;  // whose cost counts
     engine::files::TemporaryFolder folder_;
     std::optional<ThinLine> line_;
     const std::string place_ = options_.isThin() ? ThinLine::kThere : "127.0.0.1";
@@ -402,14 +428,18 @@ private:
 
 int main(int argc, char** argv) {
     Options options;
-    engine::CommandLine line("swarm: plays many battles at once through a server of its own, and tells what that costs",
-                             {{"--battles", "N", "at once (100)", options.battles},
-                              {"--seconds", "N", "of each (20)", options.seconds},
-                              {"--cuts", "N", "of each line, while the battle lasts", options.cuts},
-                              {"--tls", "", "encrypted", options.hasTls},
-                              {"--rate", "KBIT", "a second, each way of every line (any number)", options.rate},
-                              {"--delay", "MS", "from player to player", options.delay},
-                              {"--loss", "PERCENT", "of all packets", options.loss}});
+    engine::CommandLine line(
+        "swarm: plays many battles at once through a server of its own, and tells what that costs",
+        {{"--battles", "N", "at once (100)", options.battles},
+         {"--seconds", "N", "of each (20)", options.seconds},
+         {"--cuts", "N", "of each line, while the battle lasts", options.cuts},
+         {"--tls", "", "encrypted", options.hasTls},
+         {"--rate", "KBIT", "a second, each way of every line (any number)", options.rate},
+         {"--delay", "MS", "from player to player", options.delay},
+         {"--loss", "PERCENT", "of all packets", options.loss},
+         {"--service", "ADDRESS", "through one that runs already, with its limits raised", options.service},
+         {"--authority", "FILE", "the certificate that vouches for it", options.authority},
+         {"--process", "ID", "whose cost counts then; may be given several times", options.processes}});
     if (!line.read(argc, argv)) return line.status();
     options.hasTls |= options.isThin();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
