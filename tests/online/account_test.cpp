@@ -18,7 +18,8 @@ namespace {
 class Account : public testing::Test {
 protected:
     static void wipe(const Path& folder) {  // but for who he is
-        for (const std::string& name : engine::files::list(folder / "saves")) engine::files::remove(folder / "saves" / name);
+        for (const std::string& name : engine::files::list(folder / "saves"))
+            engine::files::remove(folder / "saves" / name);
     }
 
     EmbeddedService service = std::make_shared<server::EmbeddedService>();

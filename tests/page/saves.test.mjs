@@ -77,7 +77,7 @@ const tests = {
     const context = await beginRich(address), place = '/player/online/account';
     const phone = await open(context);
     let before;
-    await phone.until(async () => (before = await stored(address, context))[place]?.includes('UserId'), seconds, 'he is known');
+    await phone.until(async () => /"UserId":"\w/.test((before = await stored(address, context))[place]), seconds, 'he is known');
     await phone.page.evaluate(() => {
       FS.rename('/player/online', '/player-online');
       ['/player/online', '/player-online'].forEach(Saves.changed);
