@@ -1,7 +1,6 @@
 // Usage: node saves.test.mjs ADDRESS: what a player was shown as his is there after the page was killed at that moment.
 import {strict as assert} from 'node:assert';
 import {Phone} from './Phone.mjs';
-import {beginRich, stored} from './kept.mjs';
 
 const [, , address] = process.argv;
 const seconds = 120;  // a start may take on a busy machine
@@ -53,9 +52,45 @@ async function standStill(phone, frames) {
   return async () => JSON.parse((await dead).text().slice(5));
 }
 
+// What the browser has kept.
+async function stored(context) {
+  const page = await context.newPage();
+  await page.goto(address + 'v1/config');
+  const files = await page.evaluate(() => new Promise(answer => {
+    indexedDB.open('brakmoor').onsuccess = ({target: {result: base}}) => {
+      const files = {}, decoder = new TextDecoder();
+      base.transaction('files').objectStore('files').openCursor().onsuccess = ({target: {result: piece}}) => {
+        if (!piece) return base.close(), answer(files);
+        const path = piece.key.slice(0, piece.key.lastIndexOf('/'));
+        files[path] = (files[path] || '') + decoder.decode(piece.value.bytes);
+        piece.continue();
+      };
+    };
+  }));
+  await page.close();
+  return files;
+}
+
+async function beginRich() {
+  const phone = await open(), {context} = phone, player = {Money: 500, Level: 3, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
+  const record = JSON.stringify({SavedPlayerData: player});
+  await phone.until(() => phone.see(), seconds, 'the game begins');
+  // A new player's game writes its own record in its first moments. Ours has to be the last.
+  await phone.until(async () => {
+    await phone.page.evaluate(record => {
+      FS.writeFile('/player/playerdata', record);
+      Saves.changed('/player/playerdata');
+    }, record);
+    await phone.page.waitForTimeout(500);
+    return (await stored(context))['/player/playerdata'] == record;
+  }, seconds, 'the record is kept');
+  await kill(phone);
+  return context;
+}
+
 const tests = {
   async 'a purchase outlives the page, whole, at any moment'() {
-    const context = await beginRich(address);
+    const context = await beginRich();
     let owned = 500;
     for (const frames of [0, 1, 4, 20]) {
       const phone = await open(context);
@@ -64,7 +99,7 @@ const tests = {
       buy(phone).catch(() => {});
       const {shown, files} = await last();
       await kill(phone);
-      assert.deepEqual(await stored(address, context), files);
+      assert.deepEqual(await stored(context), files);
       console.log(`  killed ${frames} frames after a purchase for 2 of ${owned} gems, when ${shown} were to be seen`);
       owned -= 2;
     }
@@ -74,27 +109,26 @@ const tests = {
   },
 
   async 'an account from beside the saved games moves in, whole'() {
-    const context = await beginRich(address), place = '/player/online/account';
-    const phone = await open(context);
+    const context = await beginRich(), place = '/player/online/account', phone = await open(context);
     let before;
-    await phone.until(async () => /"UserId":"\w/.test((before = await stored(address, context))[place]), seconds, 'he is known');
+    await phone.until(async () => /"UserId":"\w/.test((before = await stored(context))[place]), seconds, 'he is known');
     await phone.page.evaluate(() => {
       FS.rename('/player/online', '/player-online');
       ['/player/online', '/player-online'].forEach(Saves.changed);
     });
     await phone.page.waitForTimeout(500);
     await kill(phone);
-    assert.equal((await stored(address, context))['/player-online/account'], before[place]);
+    assert.equal((await stored(context))['/player-online/account'], before[place]);
     const next = await open(context);
     await gems(next, 500);
     await kill(next);
-    const after = await stored(address, context);
+    const after = await stored(context);
     assert.equal(after[place], before[place]);
     assert.deepEqual(Object.keys(after).filter(path => path.startsWith('/player-online')), []);
   },
 
   async 'one tab at a time has the game, and another can have it'() {
-    const context = await beginRich(address), notice = phone => phone.page.getByText('Play here');
+    const context = await beginRich(), notice = phone => phone.page.getByText('Play here');
     const first = await open(context);
     await gems(first, 500);
     const other = await open(context);
@@ -110,16 +144,16 @@ const tests = {
   },
 
   async 'without room the last whole state stays, and all is saved once there is room'() {
-    const context = await beginRich(address), phone = await open(context);
+    const context = await beginRich(), phone = await open(context);
     await gems(phone, 500);
     await phone.page.evaluate(() => {
       window.commit = IDBTransaction.prototype.commit;
       IDBTransaction.prototype.commit = function() { this.abort(); };
     });
-    const before = await stored(address, context);
+    const before = await stored(context);
     await buy(phone);
     await gems(phone, 498);
-    assert.deepEqual(await stored(address, context), before);
+    assert.deepEqual(await stored(context), before);
     await phone.page.evaluate(() => { IDBTransaction.prototype.commit = window.commit; });
     await phone.tap('TOME_OF_GLORY_1');
     await gems(phone, 496);
@@ -128,7 +162,7 @@ const tests = {
   },
 
   async 'what the browser deletes while he is away comes back with him'() {
-    const context = await beginRich(address), phone = await open(context);
+    const context = await beginRich(), phone = await open(context);
     await gems(phone, 500);
     const look = isAway => phone.page.evaluate(isAway => {
       Object.defineProperty(document, 'hidden', {value: isAway, configurable: true});

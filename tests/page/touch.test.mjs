@@ -1,7 +1,6 @@
 // Usage: node touch.test.mjs ADDRESS: fingers, the keyboard, and a phone that is turned or laid aside.
 import assert from 'node:assert/strict';
 import {Phone} from './Phone.mjs';
-import {beginRich} from './kept.mjs';
 
 const address = process.argv[2] ?? 'http://127.0.0.1:7780/';
 const tests = {
@@ -33,7 +32,9 @@ const tests = {
   },
 
   async 'a wheel scrolls the list and not the page, and Escape closes'() {
-    const phone = await Phone.open(`${address}?scene=Menu`, {density: 1, context: await beginRich(address)});
+    const phone = await Phone.open(`${address}?scene=Menu`, {density: 1});
+    await phone.teach({Money: 500, Level: 3});
+    await phone.go(`${address}?scene=Menu`);
     await phone.tap('SettingBtn', 60);
     await phone.until(async () => (await phone.see('SoundToggle'))?.isTouchable, 10, 'the settings');
     await phone.page.keyboard.press('Escape');
@@ -54,6 +55,7 @@ const tests = {
     await phone.page.keyboard.up('Control');
     await phone.page.waitForTimeout(300);
     assert.deepEqual(await phone.page.evaluate(() => [visualViewport.scale, innerWidth, scrollY]), [1, phone.size[0], 0]);
+    phone.errors = phone.errors.filter(error => !error.includes('404'));  // the service had no copy of this player yet
     return phone;
   },
 
