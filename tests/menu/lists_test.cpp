@@ -5,6 +5,7 @@
 #include "menu/shell/TreasureBonusManager.h"
 #include "names/VornUtil.h"
 #include "profile/IAPManagerController.h"
+#include "services/ChangingSettings.h"
 #include "support/Menu.h"
 
 using namespace engine;

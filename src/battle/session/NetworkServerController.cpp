@@ -69,7 +69,7 @@ void NetworkServerController::UpdateNetworkServerController(float updateTime) {
 void NetworkServerController::SendBunchPipeCommandToClients() {
     std::optional<PipeCommand> group = battle_->PipeCommand_GC->takePending();
     if (!group) return;
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE)
+    if (battle_->kind().isOnline())
         battle_->sendToPeer(message<NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND>(group->ExportToNetWorkData()));
     onTheirWay_.push_back(std::move(*group));
     battle_->OuterDelayMethod_GC->AddNewDelayMethod(
@@ -124,7 +124,7 @@ void NetworkServerController::CompareIdentify(int opponentID, int opponentPing) 
 void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
     Role = role;
     HostGameManager.reset();
-    if (role == NETWORK_ROLE::HOST && !battle_->IsIntoReplayMode())
+    if (role == NETWORK_ROLE::HOST && !battle_->kind().isReplay())
         HostGameManager = std::make_unique<HostServerGameManager>(battle_->surroundings());
     State = NETWORK_STATE::AVAILABLE;
     battle_->OnRoleChosen();
@@ -133,7 +133,7 @@ void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
 
 void NetworkServerController::BuildFakeHost() {
     auto cloner = object().component<IHostCloner>();
-    if (!cloner || HostGameManager || State != NETWORK_STATE::AVAILABLE || battle_->IsIntoReplayMode()) return;
+    if (!cloner || HostGameManager || State != NETWORK_STATE::AVAILABLE || battle_->kind().isReplay()) return;
     Role = NETWORK_ROLE::HOST;
     IsFakingHost = true;
     const auto& recorded = battle_->PipeCommand_GC->Record.groups();
@@ -145,7 +145,7 @@ void NetworkServerController::BuildFakeHost() {
 // ---- decisions ----
 
 void NetworkServerController::SendCommandToServerPipeCommand(Command command) {
-    if (battle_->IsIntoReplayMode()) return;
+    if (battle_->kind().isReplay()) return;
     if (Role == NETWORK_ROLE::CLIENT)
         return battle_->sendToPeer(message<NETWORK_COMMAND::ADD_PIPE_COMMAND>(commandText(command)));
     auto queue = [this, command = std::move(command)]() mutable {

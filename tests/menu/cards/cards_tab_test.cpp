@@ -4,12 +4,13 @@
 
 #include "engine/controls/Canvas.h"
 #include "engine/pictures/Particles.h"
+#include "engine/scene/Screen.h"
 #include "engine/templates/Template.h"
 #include "menu/cards/FakeMenu.h"
 #include "names/Cards.h"
-#include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "profile/Device.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;
