@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <string_view>
 
+#include "engine/scene/Glyphs.h"
 #include "engine/scene/Screen.h"
 #include "engine/scene/TexturePages.h"
 #include "platform/desktop/Quiet.h"
+#include "platform/desktop/SystemFonts.h"
 
 namespace platform {
 
@@ -55,6 +57,7 @@ bool Window::open(const std::string& title, int width, int height, bool hidden, 
         return false;
     }
     renderer_ = std::move(renderer);
+    engine::glyphs::setMachineFont(std::make_unique<SystemFonts>());
     return true;
 }
 
