@@ -126,7 +126,7 @@ struct SystemFonts::Installed {
         FcPatternGetInteger(font.pattern, FC_INDEX, 0, &index);
         if (!file || FT_New_Face(library, reinterpret_cast<const char*>(file), index, &font.face) != 0) return false;
         // Before the shaper is made: it reads the size.
-        if (FT_HAS_FIXED_SIZES(font.face)) FT_Select_Size(font.face, 0);
+        if (!FT_IS_SCALABLE(font.face)) FT_Select_Size(font.face, 0);
         font.shaper = hb_ft_font_create(font.face, nullptr);
         hb_ft_font_set_load_flags(font.shaper, FT_LOAD_NO_HINTING);
         return true;
@@ -153,7 +153,7 @@ struct SystemFonts::Installed {
 
     void write(Font& font, std::string_view part, float size, Sheet& to) const {
         float scale = 1;  // of pictures that come in one size only
-        if (FT_HAS_FIXED_SIZES(font.face)) {
+        if (!FT_IS_SCALABLE(font.face)) {
             scale = size / font.face->size->metrics.y_ppem;
         } else {
             FT_Set_Char_Size(font.face, 0, static_cast<FT_F26Dot6>(size * 64), 0, 0);
@@ -175,7 +175,8 @@ struct SystemFonts::Installed {
     }
 
     static void draw(const Font& font, unsigned glyph, float x, float y, float size, float scale, Sheet& to) {
-        if (FT_Load_Glyph(font.face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_COLOR) != 0) return;
+        const int bitmaps = FT_IS_SCALABLE(font.face) ? FT_LOAD_NO_BITMAP : 0;  // small ones of old fonts
+        if (FT_Load_Glyph(font.face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_COLOR | bitmaps) != 0) return;
         FT_GlyphSlot slot = font.face->glyph;
         if (slot->format == FT_GLYPH_FORMAT_OUTLINE) {
             if (font.isThin) FT_Outline_Embolden(&slot->outline, static_cast<FT_Pos>(size * kBolder * 64));
@@ -185,7 +186,7 @@ struct SystemFonts::Installed {
         if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0) return;
         const FT_Bitmap& bitmap = slot->bitmap;
         const bool isColored = bitmap.pixel_mode == FT_PIXEL_MODE_BGRA;
-        if (!isColored && bitmap.pixel_mode != FT_PIXEL_MODE_GRAY) return;
+        if (!isColored && (bitmap.pixel_mode != FT_PIXEL_MODE_GRAY || scale != 1)) return;
         const int width = static_cast<int>(std::ceil(static_cast<float>(bitmap.width) * scale));
         const int height = static_cast<int>(std::ceil(static_cast<float>(bitmap.rows) * scale));
         if (width == 0 || height == 0) return;
