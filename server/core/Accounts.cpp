@@ -82,6 +82,10 @@ std::optional<std::string> playerOf(Database& database, const std::string& key, 
     return rows[0].text(0);
 }
 
+bool isShutOut(Database& database, const std::string& uid) {
+    return !database.run("SELECT 1 FROM setting WHERE name = $1", {"shut_out_" + uid}).empty();
+}
+
 std::string makeGuest(Database& database, const std::string& key, std::int64_t now) {
     const std::string uid = makePlayer(database, now);
     if (giveKey(database, key, uid, now)) return uid;

@@ -12,6 +12,8 @@ namespace server::accounts {
 Bytes hashOf(std::string_view secret);
 
 std::optional<std::string> playerOf(Database& database, const std::string& key, std::int64_t now);
+// By the setting "shut_out_" and his id.
+bool isShutOut(Database& database, const std::string& uid);
 std::string makeGuest(Database& database, const std::string& key, std::int64_t now);
 online::SessionAnswer session(Database& database, const std::string& uid);
 bool replaceKey(Database& database, const std::string& oldKey, const std::string& newKey);

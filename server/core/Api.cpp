@@ -118,6 +118,7 @@ Answer Api::answer(Database& database, const Request& request, const std::string
         call.uid = *uid;
         if (const int wait = players_.wait(call.uid, limits.player_requests))
             return refuse(429, "too_many_requests", wait);
+        if (accounts::isShutOut(database, call.uid)) return refuse(403, "shut_out");
     }
     if (found->needsPlayer && call.uid.empty()) return refuse(401, "unknown_key");
     return (this->*found->answer)(call);
@@ -133,7 +134,8 @@ Answer Api::config(Call& call) {
     online::ConfigAnswer answer;
     // What stands under these names is for the service alone.
     for (const Row& row :
-         call.database.run("SELECT name, value FROM setting WHERE name NOT LIKE 'limit%' ORDER BY name"))
+         call.database.run("SELECT name, value FROM setting WHERE name NOT LIKE 'limit%' AND name NOT LIKE 'shut_out%' "
+                           "ORDER BY name"))
         answer.settings.push_back({row.text(0), row.text(1)});
     if (!elsewhere_.empty()) answer.settings.push_back({"identities_elsewhere", elsewhere_});
     return good(answer);

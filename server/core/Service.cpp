@@ -130,12 +130,19 @@ void Service::prove(const online::Request& request, const std::string& address, 
 void Service::greet(const std::string& key, const std::string& address,
                     std::function<void(int, const std::string&)> done) {
     if (addresses_.wait(address, limits_->address_requests)) return done(429, "");
-    auto uid = std::make_shared<std::optional<std::string>>();
-    store_.run([uid, key, now = static_cast<std::int64_t>(now_())](
-                   Database& database) { *uid = accounts::playerOf(database, key, now); },
-               [this, uid, done = std::move(done)](bool isGood) {
-                   post_([uid, done, isGood] { done(!isGood ? 500 : *uid ? 200 : 401, uid->value_or("")); });
-               });
+    struct Answer {
+        int status = 500;
+        std::string uid;
+    };
+    auto answer = std::make_shared<Answer>();
+    store_.run(
+        [answer, key, now = static_cast<std::int64_t>(now_())](Database& database) {
+            const auto uid = accounts::playerOf(database, key, now);
+            *answer = {!uid ? 401 : accounts::isShutOut(database, *uid) ? 403 : 200, uid.value_or("")};
+        },
+        [this, answer, done = std::move(done)](bool isGood) {
+            post_([answer, done, isGood] { done(isGood ? answer->status : 500, answer->uid); });
+        });
 }
 
 }  // namespace server

@@ -201,7 +201,6 @@ void Connection::ask(online::Request asked) {
 
 void Connection::play(online::HttpMessage request, const std::string& key) {
     if (!online::TextLine::isAskedFor(request)) return write(server::refuse(426, "websocket_only"));
-    if (house_.isEnding) return write(server::refuse(503, "ending"));
     // Behind a proxy nobody has counted it yet.
     Gate::Pass pass = house_.isBehindProxy ? house_.gate.enter(address_, house_.service.limits()) : nullptr;
     if (house_.isBehindProxy && !pass) return write(server::refuse(429, "too_many_connections", 10));
@@ -210,6 +209,8 @@ void Connection::play(online::HttpMessage request, const std::string& key) {
                          [self = shared_from_this(), request = std::move(request), pass = std::move(pass)](
                              int status, const std::string& uid) {
                              if (status != 200) return self->write(server::refuse(status, "refused"));
+                             if (self->house_.isEnding && !self->house_.service.rooms().hasBattle(uid))
+                                 return self->write(server::refuse(503, "ending"));
                              PlayLine::open(self->stream_, request, self->reader_->rest(), self->house_.service.rooms(),
                                             self->house_.service.limits(), uid, self->address_, pass);
                          });

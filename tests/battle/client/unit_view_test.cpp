@@ -1,6 +1,8 @@
 // What a unit's view makes of the host's commands.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
@@ -172,6 +174,31 @@ TEST(HitPoints, StayWithinTheirMaximum) {
     } cases[] = {{300, 50, 100, 150},  {100, 40, 100, 40},    {300, 120, 100, 300}, {300, -5, 100, 0},
                  {300, kMost, 1, 300}, {300, kLeast, 100, 0}, {300, kMost, 0, 300}, {300, kMost, kLeast, 300}};
     for (const auto& c : cases) EXPECT_EQ(ofMaximum(c.maximum, c.carried, c.carriedMaximum), c.result) << c.carried;
+}
+
+TEST_F(UnitView, BlowsLeaveAnArcOrALineTowardsTheirTarget) {
+    std::set<std::string> seen;
+    for (int blow = 0; blow < 12; ++blow) {
+        const float way = blow % 2 ? 0.5f : -0.5f;
+        ClientSoldier &striker = swordsman({0, 0}, true), &target = swordsman({way, 0}, false);
+        striker.SetAttackState(target, {});
+        const engine::SceneObject* trace = nullptr;
+        for (int frame = 0; frame < 100 && !trace; ++frame) {
+            world.step();
+            for (IFreeGameObject* effect : battle.IFreeGameObjetList)
+                if (auto& object = dynamic_cast<FlyingShot*>(effect)->object(); object.name() != "BlowSparks")
+                    trace = &object;
+        }
+        ASSERT_TRUE(trace);
+        world.step();
+        seen.insert(trace->name());
+        // Both are drawn to the right.
+        EXPECT_GT(trace->transform().applyDirection({1, 0}).x * way, 0) << trace->name() << " to " << way;
+        views().HomeKingdom()->RemoveTeamFromKingdom(striker.TeamID);
+        views().EnemyKingdom()->RemoveTeamFromKingdom(target.TeamID);
+        world.run(2);
+    }
+    EXPECT_EQ(seen, (std::set<std::string>{"BlowSwing", "BlowThrust"}));
 }
 
 TEST_F(UnitView, NothingThatArrivesLeavesTheRangeOfHitPoints) {
