@@ -113,7 +113,7 @@ float measurePair(hb_font_t* shaper, char32_t left, char32_t right) {
 
 // Puts a picture on a page.
 Picture store(Atlas& a, const Writing& writing) {
-    const auto [advance, left, top, width, height, pixels] = writing;
+    const auto& [advance, left, top, width, height, pixels] = writing;
     if (width == 0 || height == 0) return {};
     int x, y;
     if (a.pages.empty() || !a.packer.place(width + 2, height + 2, x, y)) {
@@ -146,8 +146,8 @@ Writing writingOf(const FT_BitmapGlyphRec& drawn) {
 int lipOf(int pixels) { return roundToInt(kLowerLip * static_cast<float>(pixels)); }
 
 Picture paintRun(Atlas& a, char32_t code, int pixels, float stroke) {
-    const float widest = kSide / (measures(code).ink.size().x + stroke + 0.2f);
-    const int drawn = std::min({pixels, kLargestRun, static_cast<int>(widest)});
+    const float widest = (kSide - 16) / (measures(code).ink.size().x + stroke + 0.2f);
+    const int drawn = std::clamp(static_cast<int>(widest), 1, std::min(pixels, kLargestRun));
     Writing run = runs::write(machineFont.get(), runs::textOf(code), drawn);
     const bool isColored = runs::isColored(run);
     const float wider = ((isColored ? 0 : kBolder) + stroke / 2) * static_cast<float>(drawn);

@@ -11,8 +11,9 @@ var Letters = (() => {
     prepare();
     const seen = pen.measureText(run), edge = 2;
     const left = Math.floor(-seen.actualBoundingBoxLeft) - edge, top = Math.ceil(seen.actualBoundingBoxAscent) + edge;
-    const width = canvas.width = Math.ceil(seen.actualBoundingBoxRight) + edge - left;
-    const height = canvas.height = Math.ceil(seen.actualBoundingBoxDescent) + edge + top;
+    const most = 4096;  // pixels that every browser has room for
+    const width = canvas.width = Math.min(most, Math.ceil(seen.actualBoundingBoxRight) + edge - left);
+    const height = canvas.height = Math.min(most, Math.ceil(seen.actualBoundingBoxDescent) + edge + top);
     prepare();  // a new size has made it forget
     pen.fillText(run, -left, top);
     const {data} = pen.getImageData(0, 0, width, height);
