@@ -6,5 +6,8 @@ install(DIRECTORY assets DESTINATION . PATTERN drawings EXCLUDE PATTERN music EX
 install(FILES /usr/share/fonts/opentype/league-spartan/LeagueSpartan-Black.otf DESTINATION assets/fonts)
 install(FILES /usr/share/doc/fonts-league-spartan/copyright DESTINATION assets/fonts)
 install(DIRECTORY build/baked DESTINATION . PATTERN baked.txt EXCLUDE)
-install(DIRECTORY build/page/site/ DESTINATION page COMPONENT service OPTIONAL)  # where the page has been built
+install(SCRIPT cmake/InstallPage.cmake COMPONENT service)  # where the page has been built
+add_test(NAME install_page COMMAND ${CMAKE_COMMAND} -D BUILD=${CMAKE_BINARY_DIR}
+                                   -D SCRIPT=${CMAKE_SOURCE_DIR}/cmake/InstallPage.cmake
+                                   -P ${CMAKE_SOURCE_DIR}/tests/install_page.cmake)
 add_test(NAME install COMMAND ${CMAKE_COMMAND} -D BUILD=${CMAKE_BINARY_DIR} -P ${CMAKE_SOURCE_DIR}/tests/install.cmake)

@@ -66,19 +66,26 @@ void Service::tick() {
     }
 }
 
-// The limits can be changed while the service runs.
+// They can be changed while the service runs.
 void Service::readSettings() {
     auto limits = std::make_shared<Limits>();
+    auto neighbours = std::make_shared<Neighbours>();
     store_.run(
-        [limits](Database& database) {
+        [limits, neighbours](Database& database) {
             *limits = {};
             for (const Row& row : database.run("SELECT name, value FROM setting WHERE name LIKE 'limit%'"))
                 if (const auto value = engine::parseInt(row.text(1))) limits->set(row.text(0).substr(6), *value);
+            auto read = [&](const char* name) {
+                const Rows rows = database.run("SELECT value FROM setting WHERE name = $1", {name});
+                return rows.empty() ? std::string() : rows[0].text(0);
+            };
+            *neighbours = {read("regions"), read("pages")};
         },
-        [this, limits](bool isGood) {
+        [this, limits, neighbours](bool isGood) {
             if (isGood)
-                post_([this, limits] {
+                post_([this, limits, neighbours] {
                     limits_ = limits;
+                    neighbours_ = *neighbours;
                     rooms_.setLimits(*limits);
                 });
         });

@@ -30,7 +30,7 @@ struct SocketServer::House {
     const engine::files::Path certificate, key, disk;
     online::TlsContext tls;  // of the next connection
     const Door door;
-    const Site site;
+    Site site;
     Gate gate;
     boost::asio::ip::tcp::acceptor acceptor{io};
     boost::asio::steady_timer ticks{io};

@@ -141,6 +141,28 @@ TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
     }
 }
 
+// Never in a battle: what it is told there doesn't count.
+TEST_F(MenuStart, AnOldPageIsLoadedAnewInTheMenu) {
+    MenuDevice device(service, here.path());
+    int reloads = 0;
+    std::function<void(bool)> tell;
+    engine::Browser& browser = device.world.part<engine::Browser>();
+    browser.findNewer = [&](std::function<void(bool)> done) { tell = std::move(done); };
+    browser.reload = [&] { ++reloads; };
+    for (auto [isThere, isInMenu] : {std::pair{false, true}, {true, false}, {true, true}}) {
+        device.openMenu();
+        ASSERT_TRUE(device.until([&] { return tell != nullptr; }));
+        device.world.run(2);
+        EXPECT_FALSE(device.isReady());
+        if (!isInMenu) {
+            device.world.loadScene("Splash");
+            device.world.run(0.1f);
+        }
+        std::exchange(tell, nullptr)(isThere);
+        EXPECT_EQ(reloads, isThere && isInMenu);
+    }
+}
+
 // By touch: the guest links an account, loses his device, signs in on another one and has his kingdom back.
 TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
     {

@@ -53,6 +53,22 @@ export class Phone {
     });
   }
 
+  go(address) { return this.page.goto(address, {waitUntil: 'commit'}); }
+  run(code, word) { return this.page.evaluate(code, word); }
+  // From the next start on this is a player who has learnt everything, and what is given. The game has begun.
+  async teach(player) {
+    await this.until(() => this.see(), 120, 'the game begins');
+    await this.run(player => {
+      const taught = {IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true, ...player};
+      FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: taught}));
+      Saves.changed('/player');
+      // The new player's game would write its own record over it.
+      Saves.changed = () => {};
+      window.requestAnimationFrame = () => 0;
+    }, player);
+    await pause(2000);  // until it is kept
+  }
+
   // What a player sees of a control, or of the game when no name is given; null when it isn't there.
   see(name = '') { return this.page.evaluate(wanted => window.game ? window.game.see(wanted) : null, name); }
   async until(what, seconds = 30, why = String(what)) {

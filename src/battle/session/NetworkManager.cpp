@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "battle/session/BattleVersion.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "engine/base/Characters.h"
@@ -64,7 +65,7 @@ void NetworkManager::ConnectToPhotonServer() {
         names += ", " + code;
     }
     engine::log::info("<>==###ConfigBestRegion: ", names);
-    service_->connect(engine::join("1.0.0.", GAME_SETTING::LASTEST_VERSION), regions);
+    service_->connect(engine::join("1.0.0.", GAME_SETTING::LASTEST_VERSION, '.', kBattleVersion), regions);
 }
 
 void NetworkManager::CancelFindMatch() {

@@ -4,6 +4,7 @@
 #include "names/VornUtil.h"
 #include "online/client/AnalyticGoogleController.h"
 #include "online/client/AuthenticationController.h"
+#include "online/client/CopyKeeper.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/FirebaseStorageController.h"
 #include "online/client/RealtimeDatabaseController.h"
@@ -25,6 +26,7 @@ void FirebaseModuleManagerController::created() {
     RemoteConfig_GC = &object().add<RemoteConfigController>();
     RealtimeDatabase_GC = &object().add<RealtimeDatabaseController>();
     Storage_GC = &object().add<FirebaseStorageController>();
+    object().add<CopyKeeper>();
     if (HasService()) Realtime = &object().add<online::RealtimeService>();
     Initialize();
 }

@@ -15,6 +15,7 @@ var Files = (() => {
         try {
           // A line that broke goes on where it was.
           const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
+          isOneGone ||= answer.status == 404;
           if (!answer.ok) throw new Error(`${this.address}: ${answer.status}`);
           if (!this.isWanted || isKept) {  // the browser takes it without asking the page for time
             this.whole = await answer.blob();
@@ -61,6 +62,7 @@ var Files = (() => {
 
   const places = new Map(), decoded = new Map(), folders = new Map();  // by path
   let FS, texts, packs, known, haveSounds = false;
+  let isOneGone = false;  // the service has newer ones by now; Version.js does what follows from it
 
   // Asks what there is, once.
   const learn = () => known ||= (async () => {
@@ -137,5 +139,5 @@ var Files = (() => {
     return Math.min(pack.received / (at + size), 1);
   }
 
-  return {isKept, learn, mount, mountSounds, areThere: () => haveSounds, loadPacks, picture, part};
+  return {isKept, learn, mount, mountSounds, areThere: () => haveSounds, isOneGone: () => isOneGone, loadPacks, picture, part};
 })();

@@ -12,12 +12,17 @@ var Lines = (() => {
 
   // ---- requests ----
 
+  // What is said while the page goes still arrives, if it is short: a browser carries on 64 KB at once.
+  let isGoing = false;
+  for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => { isGoing = event == 'pagehide'; });
+  const carriesOn = body => (isGoing || document.hidden) && body.length < 20000;
+
   // `longest`: milliseconds that an answer may take.
   function ask(number, method, address, key, body, isFile, longest) {
     // By a clock that stands still while the page is busy: an answer may have come meanwhile.
     const patience = new AbortController();
     const clock = setInterval(() => (longest -= 1000) > 0 || patience.abort(), 1000);
-    const asked = {method, cache: 'no-store', signal: patience.signal, headers: {}};
+    const asked = {method, cache: 'no-store', signal: patience.signal, headers: {}, keepalive: carriesOn(body)};
     if (key) asked.headers.Authorization = 'Bearer ' + key;
     if (method != 'GET') {
       asked.headers['Content-Type'] = isFile ? 'application/octet-stream' : 'application/json';
@@ -43,7 +48,7 @@ var Lines = (() => {
 
   // A browser sets no headers on a WebSocket, so the key goes along as the name of a protocol.
   function open(number, address, key) {
-    const line = new WebSocket(new URL(address, location.href.replace(/^http/, 'ws')), ['brakmoor', 'key.' + key]);
+    const line = new WebSocket(new URL(address, location.href).href.replace(/^http/, 'ws'), ['brakmoor', 'key.' + key]);
     line.binaryType = 'arraybuffer';
     lines.set(number, line);
     line.onopen = () => _linesOpened(number);

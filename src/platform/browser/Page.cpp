@@ -10,6 +10,7 @@
 #include "platform/browser/Speaker.h"
 #include "platform/browser/TextField.h"
 #include "platform/browser/Touches.h"
+#include "platform/browser/Version.h"
 #include "platform/browser/Window.h"
 
 EM_JS(void, presenceWatch, (void* page), { Presence.watch(page); });
@@ -44,6 +45,7 @@ public:
         const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
         noticesSetFont(font.data(), static_cast<int>(font.size()));
         keepFiles(world);
+        watchVersion(world);
     }
     void say(const std::string& problem) override { noticesSay(problem.c_str()); }
 

@@ -65,6 +65,7 @@ var Pictures = (() => {
       ++order.there;
     }
     ask(order);
+    if (isCovered) Version.renewIfBroken();
     laid.time += performance.now() - begin;
     if (order.there == order.files.length) {
       if (levels > 1) gl.generateMipmap(gl.TEXTURE_2D);

@@ -16,7 +16,15 @@ var Saves = (() => {
   let base, version, opening;  // the open database
   let slow;  // the transaction that carries long files
   let FS;
-  let count = 0, isDue = false, isRefused = false, isFull = false;
+  let count = 0, isDue = false, isRefused = false, isFull = false, isGoing = false;
+  let isNew = false;  // nothing was there, so that a new player has begun
+
+  // Browsers of Apple break off what is on its way when a page goes. A database that is just being opened, or a transaction
+  // that has been told to end, even keeps all later pages from the files. So there transactions end by themselves, and the
+  // next page gets the rest by another way; see `handOn`.
+  const isApple = navigator.vendor.startsWith('Apple'), REST = NAME + '-rest';
+  const running = new Set();
+  let handedOn = [];  // paths
 
   const answer = request => new Promise((done, failed) => {
     request.onsuccess = () => done(request.result);
@@ -64,7 +72,7 @@ var Saves = (() => {
     request.onupgradeneeded = event => {
       before = event.oldVersion;
       if (!before) request.result.createObjectStore(STORE);
-      use?.(request.transaction.objectStore(STORE));
+      use?.(request.transaction.objectStore(STORE), before);
     };
     const opened = await answer(request).catch(error => {
       if (error.name != 'VersionError') throw error;
@@ -90,15 +98,22 @@ var Saves = (() => {
     first.catch(() => {});
     while ((await isPlayedElsewhere() || notice && document.hidden) && !isPlaying) showNotice();
     isPlaying = true;
-    for (let found = first; !base; found = findVersion()) await take(await found + 1, use);
+    await take(await first + 1, use);
+    while (!base) await take(await findVersion() + 1, use);
     if (unsaved.size) save();
     if (document.hidden) letGo();
   }
 
-  async function read(files) {
+  async function read(files, before) {
     const [keys, pieces] = await Promise.all([answer(files.getAllKeys()), answer(files.getAll())]);
     if (keys.length) navigator.storage?.persist?.();  // he has something to lose
-    return keys.map((key, i) => ({path: key.slice(0, key.lastIndexOf('/')), ...pieces[i]}));
+    const pathOf = key => key.slice(0, key.lastIndexOf('/')), rest = restOf(before);
+    const isOld = path => rest.paths.some(changed => (path + '/').startsWith(changed + '/'));
+    handedOn = rest.paths;
+    isNew = !keys.length && !handedOn.length;
+    return [...keys.map((key, i) => ({path: pathOf(key), ...pieces[i]})).filter(({path}) => !isOld(path)),
+      ...rest.pieces.map(({key, time, text}) =>
+        ({path: pathOf(key), time, bytes: Uint8Array.from(text, letter => letter.charCodeAt())}))];
   }
 
   async function comeBack() {
@@ -111,8 +126,27 @@ var Saves = (() => {
 
   function letGo() {
     if ((isDue || slow) && base) save();
+    if (isApple && unsaved.size) handOn();
     base?.close();  // when its transactions are done
     base = undefined;
+  }
+
+  // ---- from a page that goes to the next one ----
+
+  function handOn() {
+    const paths = [...unsaved.keys()], pieces = [];
+    paths.forEach(path => collect(pieces, path));
+    const texts = pieces.map(({key, time, bytes}) => ({key, time, text: String.fromCharCode(...bytes)}));
+    try { localStorage.setItem(REST, JSON.stringify({version, paths, pieces: texts})); } catch (error) {}  // there is no room
+    if (isGoing) running.forEach(transaction => { try { transaction.abort(); } catch (error) {} });  // or it has just ended
+  }
+  // Unless another page has had the files since.
+  function restOf(before) {
+    try {
+      const rest = JSON.parse(localStorage.getItem(REST));
+      if (rest.version == before) return rest;
+    } catch (error) {}
+    return {paths: [], pieces: []};
   }
 
   // ---- files ----
@@ -124,9 +158,20 @@ var Saves = (() => {
     isDue = true;
   }
 
+  // Should somebody have played here after all, the page begins again with him.
+  async function makeSure() {
+    isNew = false;
+    const transaction = base.transaction(STORE);
+    running.add(transaction);
+    const found = await answer(transaction.objectStore(STORE).count()).catch(() => 0);
+    running.delete(transaction);
+    if (found) location.reload(); else save();
+  }
+
   function save() {
     isDue = false;
     if (!base) return open();
+    if (isNew) return void makeSure();
     const number = ++count, paths = [...unsaved.keys()], folder = path => path.slice(0, path.lastIndexOf('/'));
     slow?.abort();
     slow = undefined;
@@ -141,15 +186,18 @@ var Saves = (() => {
   function write(number, paths, isSlow) {
     const transaction = base.transaction(STORE, 'readwrite', {durability: 'strict'});
     if (isSlow) slow = transaction;
+    running.add(transaction);
     const end = () => {
       if (slow == transaction) slow = undefined;
-      transaction.commit?.();
+      if (!isApple) transaction.commit?.();
     };
     transaction.oncomplete = () => {
+      running.delete(transaction);
       for (const path of paths) if (unsaved.get(path) <= number) unsaved.delete(path);
       isFull = false;
     };
     transaction.onabort = () => {
+      running.delete(transaction);
       if (slow == transaction) slow = undefined;
       if (!transaction.error && isSlow) return;
       isFull = true;  // the next change tries again
@@ -194,7 +242,7 @@ var Saves = (() => {
   }
 
   const saved = new Promise(done => {
-    opening = begin(files => done(read(files))).catch(error => {
+    opening = begin((files, before) => done(read(files, before))).catch(error => {
       isRefused = true;
       console.warn('The browser keeps nothing:', error);
       notice?.remove();
@@ -203,11 +251,14 @@ var Saves = (() => {
   });
   async function mount(fileSystem) {
     FS = fileSystem;
+    if (isApple) await opening;  // beside the game it could take seconds
     for (const {path, time, bytes} of await saved) {
       FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
       FS.writeFile(path, bytes, {flags: 'a'});
       FS.utime(path, time, time);
     }
+    handedOn.forEach(changed);
+    for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => { isGoing = event == 'pagehide'; });
     // At the window, which hears of it after the game has saved.
     addEventListener('visibilitychange', () => document.hidden ? letGo() : isRefused || base || open());
   }
