@@ -1,4 +1,7 @@
 find_package(GTest REQUIRED)
+add_library(test_main OBJECT ${CMAKE_SOURCE_DIR}/tests/support/Main.cpp)
+target_include_directories(test_main PRIVATE ${CMAKE_SOURCE_DIR}/src)
+target_link_libraries(test_main PUBLIC GTest::gtest)
 find_package(benchmark REQUIRED)
 find_package(Threads REQUIRED)
 find_package(pugixml REQUIRED)

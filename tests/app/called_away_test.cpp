@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/controls/Button.h"
 #include "names/TextIds.h"
-#include "names/VornUtil.h"
+#include "services/DeviceUtil.h"
 #include "services/PopUpDialogController.h"
 #include "support/Road.h"
 

@@ -10,6 +10,7 @@
 #include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
 #include "services/ResourceManager.h"
 #include "support/Menu.h"
 

@@ -26,6 +26,7 @@
 #include "platform/Options.h"
 #include "platform/desktop/Png.h"
 #include "platform/desktop/Window.h"
+#include "services/ChangingSettings.h"
 #include "tools/film/Veteran.h"
 #include "tools/tour/Eyes.h"
 #include "tools/tour/MenuDialogs.h"

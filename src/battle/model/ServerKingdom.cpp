@@ -7,7 +7,6 @@
 #include "battle/model/ZaviVaviraGameUtil.h"
 #include "design/DesignHelper.h"
 #include "names/BattlePositions.h"
-#include "names/GameSettings.h"
 
 using engine::Vec3;
 

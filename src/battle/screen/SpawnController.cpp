@@ -12,7 +12,6 @@
 #include "engine/controls/Input.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 
 using namespace engine;
 
@@ -69,14 +68,14 @@ void SpawnController::UpdateController(float updateTime) {
 
 // ---- begin ----
 
-bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int finger) {
+bool SpawnController::BeginSpawn(GUISlot& card, int finger) {
     GameManagerController& battle = *GameManagerController::Instance;
     BattleSide* home = battle.Sides.home();
     if (untilDrop_ && ghost_ && !battle.IsCompleteBattle) release();  // who plays on does not turn his phone
-    if (CurrentActiveFingerID || battle.IsCompleteBattle || battle.IsIntoReplayMode() || !home) return false;
-    race_ = race;
-    class_ = soldierClass;
-    cost_ = home->design(race, soldierClass).Cost;
+    if (CurrentActiveFingerID || battle.IsCompleteBattle || battle.kind().isReplay() || !home) return false;
+    race_ = card.Kind.SoldierRace;
+    class_ = card.Kind.SoldierClass;
+    cost_ = home->design(race_, class_).Cost;
     if (home->StaminaManager.GetCurrentStamina() < static_cast<float>(cost_)) return false;
 
     // Where the finger is; the first step of the drag puts the team there.
@@ -85,6 +84,7 @@ bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
     makeGhost();
     DeployTxtObject->HideDeployText(false);  // the last one may still be going
     CurrentActiveFingerID = finger;
+    card_ = card;
     FieldGUI_GC->DisplayRedArea();
     return true;
 }
@@ -123,9 +123,12 @@ void SpawnController::drag(float updateTime) {
         return;
     }
     follow(Camera::main()->screenToWorld(touch->position).xy(), updateTime);
+    if (touch->phase == Touch::Phase::MOVED) card_->follow(touch->position);
+    if (touch->phase != Touch::Phase::ENDED && touch->phase != Touch::Phase::CANCELED) return;
+    card_->returnFace();
     if (touch->phase == Touch::Phase::CANCELED && _CanDeploy)
         untilDrop_ = kTurning;
-    else if (touch->phase == Touch::Phase::ENDED || touch->phase == Touch::Phase::CANCELED)
+    else
         release();
 }
 
@@ -242,10 +245,9 @@ bool SpawnController::drop() {
 void SpawnController::ClearSpawnningSoldier() {
     if (!CurrentActiveFingerID) return;
     if (ghost_) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    if (card_) card_->Reset();
     DeployTxtObject->HideDeployText(false);
     endDrag();
-    // The cards are not stepped any more once the battle is over.
-    GUIController::Instance->ResetSlots(GameManagerController::Instance->GetClientID());
 }
 
 void SpawnController::endDrag() {

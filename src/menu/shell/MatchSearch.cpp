@@ -14,6 +14,7 @@
 #include "profile/PlayerData.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
 #include "services/ISceneLoader.h"
 
 using namespace engine;

@@ -5,11 +5,12 @@
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/MenuBackgroundApplicationController.h"
 #include "names/TextIds.h"
-#include "names/VornUtil.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RemoteConfigController.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
+#include "services/DeviceUtil.h"
 #include "services/ISceneLoader.h"
 #include "services/PopUpDialogController.h"
 

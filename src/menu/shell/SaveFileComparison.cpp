@@ -7,6 +7,7 @@
 #include "online/client/FirebaseModuleManagerController.h"
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 using engine::log::info;
 

@@ -9,6 +9,7 @@
 #include "online/client/RealtimeDatabaseController.h"
 #include "online/client/RemoteConfigController.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

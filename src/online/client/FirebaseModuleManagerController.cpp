@@ -1,7 +1,6 @@
 #include "online/client/FirebaseModuleManagerController.h"
 
 #include "engine/base/Log.h"
-#include "names/VornUtil.h"
 #include "online/client/AnalyticGoogleController.h"
 #include "online/client/AuthenticationController.h"
 #include "online/client/CopyKeeper.h"
@@ -10,6 +9,7 @@
 #include "online/client/RealtimeDatabaseController.h"
 #include "online/client/RealtimeService.h"
 #include "online/client/RemoteConfigController.h"
+#include "services/DeviceUtil.h"
 
 namespace {
 constexpr float kFixTime = 1;  // seconds; a game that is just closing lets go of the service's folder meanwhile

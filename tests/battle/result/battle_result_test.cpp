@@ -7,15 +7,16 @@
 #include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
-#include "names/GameSettings.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 namespace {
 
 struct PaidBattle {
     explicit PaidBattle(std::function<void(SavedPlayerData&)> prepare = {}, GAME_MODE mode = GAME_MODE::OFFLINE) {
         GAME_SETTING::GAME_MODE = mode;
+        battle.Sides.Kind = BattleKind(mode);
         player.LoadPlayerData();
         if (prepare) prepare(data);
         world.step();

@@ -19,6 +19,7 @@
 #include "engine/scene/Screen.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -170,14 +171,14 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     expectAtRest(first);
     EXPECT_FALSE(teamOf(first));
 
-    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;  // nobody plays in one
+    battle().Sides.Kind = BattleKind(GAME_MODE::REPLAY);  // nobody plays in one
     player::press(placeOf(first));
     EXPECT_FALSE(tween::isTweening(first.CostTxt->object())) << "nor does it matter what he could pay";
     home().StaminaManager.SetCurrentStamina(8);
     world.step();
     player::press(placeOf(first));
     expectAtRest(first);
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    battle().Sides.Kind = BattleKind(GAME_MODE::OFFLINE);
 
     lift();  // the other player is gone, and the battle stands still
     bool isLeft = false;

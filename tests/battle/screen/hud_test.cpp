@@ -5,7 +5,7 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Screen.h"
-#include "names/GameSettings.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;

@@ -4,7 +4,7 @@
 #include "engine/controls/CanvasGroup.h"
 #include "engine/controls/Image.h"
 #include "engine/templates/Template.h"
-#include "names/GameSettings.h"
+#include "services/ChangingSettings.h"
 #include "services/ISceneLoader.h"
 #include "services/PopUpDialogController.h"
 #include "support/Player.h"
@@ -15,7 +15,10 @@ namespace {
 
 class Panels : public testing::Test {
 protected:
-    void SetUp() override { GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE; }
+    void SetUp() override {
+        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        world.create("Battle").add<GameManagerController>().setEnabled(false);
+    }
 
     template <class T>
     T& show(std::string_view layout) {
@@ -72,7 +75,6 @@ TEST_F(Panels, StarsFlyToTheirOwnPlaces) {
 
 TEST_F(Panels, EndScreenCountsThenLeavesOnce) {
     Scenes scenes;
-    world.create("Battle").add<GameManagerController>().setEnabled(false);
     auto& end = show<IEndBattleGUI>("layouts/battle/end");
     end.Initialize(true, 2, {.Trophy = 28, .TrophyExtra = 3, .Money = 140, .TalentStone = 4, .FourLeaf = 2});
     end.PlayAnimEndBattle();

@@ -3,9 +3,9 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/pictures/Skeleton.h"
 #include "engine/templates/Template.h"
-#include "names/GameSettings.h"
 #include "profile/PlayerData.h"
 #include "profile/StickerHelper.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;

@@ -7,8 +7,8 @@
 #include "battle/session/PipeCommandController.h"
 #include "battle/session/PlayerOrders.h"
 #include "engine/base/Log.h"
-#include "names/VornUtil.h"
 #include "profile/PlayerData.h"
+#include "services/DeviceUtil.h"
 
 namespace {
 
