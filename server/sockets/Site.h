@@ -21,7 +21,6 @@ public:
 
     Site() = default;
     explicit Site(const engine::files::Path& folder);  // throws a std::runtime_error when there is no page in it
-    bool isOffered() const { return !files_.empty(); }
     // `regions`: the setting that names other services, with whom the page may play too.
     Answer answer(const std::string& path, const online::HttpMessage& request, const std::string& regions);
 

@@ -276,6 +276,15 @@ TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
     typing::press(TypingKey::ENTER);
     EXPECT_EQ(told() + name.text(), "typedAl");
 
+    // Accents and vowels come one by one, and a joined emoji goes as one.
+    name.activate();
+    name.selectAll();
+    for (const char* typed : {"न", "ि", "\u202E", "👨‍👩‍👧"}) typing::type(typed);
+    EXPECT_EQ(name.text(), "नि👨‍👩‍👧");
+    typing::press(TypingKey::BACKSPACE);
+    typing::press(TypingKey::ENTER);
+    EXPECT_EQ(told() + name.text(), "typedनि");
+
     // A text field of the platform knows the whole text and shows it in the control's place.
     Typing& typing = world.system<Typing>();
     typing.isShownByPlatform = true;

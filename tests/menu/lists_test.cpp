@@ -23,7 +23,7 @@ TEST(Achievements, PayEachStarOnce) {
     menu.screen().dialogs()->ShowAchievementDialog(true);
     menu.world.run(1);
     auto rows = menu.world.findAll<AchievementGUISlotController>();
-    EXPECT_EQ(rows.size(), 55u);
+    EXPECT_EQ(rows.size(), static_cast<std::size_t>(enumCount<ACHIEVEMENT>));
     auto top = *std::ranges::find(rows, ACHIEVEMENT::HEAD_HUNTER, &AchievementGUISlotController::ID);
     EXPECT_EQ(top->object().siblingIndex(), 1);                                   // what can be claimed comes first
     for (const auto* row : rows) EXPECT_EQ(row->object().siblingIndex() % 2, 1);  // a line between every two

@@ -24,10 +24,17 @@ const tests = {
 
     await phone.tap('NameTxt');
     await phone.until(() => field('field.tagName == "INPUT"'), 10, 'the other field');
-    await phone.page.keyboard.type('Alma');
+    await phone.page.keyboard.type('Жук 😀');
     await phone.touchAt([0.5, 0.6]);
     await phone.until(() => field('field.tagName != "INPUT"'), 5, 'a touch elsewhere ends it');
-    assert.equal(await text('NameTxt'), 'Alma');
+    assert.equal(await text('NameTxt'), 'Жук 😀');
+    // The browser writes what the game's font lacks: some of the picture is covered, and some is not.
+    const covered = await phone.page.evaluate(() => {
+      const at = Letters.write('Жук', 40), [advance, , , width, height] = HEAPF32.subarray(at >> 2, (at >> 2) + 5);
+      const alphas = HEAPU8.subarray(at + 20, at + 20 + width * height * 4).filter((_, i) => i % 4 == 3);
+      return advance > 40 && alphas.filter(alpha => alpha > 128).length / alphas.length;
+    });
+    assert.ok(covered > 0.1 && covered < 0.8, `${covered} of it`);
     return phone;
   },
 

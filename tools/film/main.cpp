@@ -45,7 +45,7 @@ const char* const kWords =
     "  run SECONDS\n"
     "  spawn home|enemy CLASS X Y [LEVEL]       a team on the field, as if a card had been played there\n"
     "  sticker SET NAME                         the other player sends it\n"
-    "  touch X Y / move X Y SECONDS / release   one finger\n"
+    "  touch X Y / move X Y SECONDS / release   one finger, in pixels from the upper left corner\n"
     "  press CONTROL                            by its id\n"
     "  drag CONTROL X Y                         holds it there until release\n"
     "  shot NAME [X Y WIDTH HEIGHT]             a picture, or that part of it\n"

@@ -128,11 +128,12 @@ void KingdomManagerClient::packPictures() {
         for (const CharacterSoldierKind& card : kingdom->side().Deck)
             cards.push_back(ResourceManager::GetSlotSprite(card.SoldierRace, card.SoldierClass, !kingdom->IsHome(),
                                                            false, card.SoldierSkinType));
-    engine::packSprites(world(),
-                        {"units/", "effects/", "buildings/ash", "buildings/cannon", "buildings/fence", "buildings/gate",
-                         "buildings/missiles", "buildings/queen", "buildings/wall", "scenery/things", "screen/battle",
-                         "screen/bars", "screen/deploy_clock", "screen/pieces", "screen/upgrade_alert"},
-                        cards);
+    engine::packSprites(
+        world(),
+        {"units/", "effects/", "buildings/ash", "buildings/cannon", "buildings/fence", "buildings/gate",
+         "buildings/missiles", "buildings/queen", "buildings/wall_column", "scenery/things", "screen/battle",
+         "screen/bars", "screen/deploy_clock", "screen/pieces", "screen/upgrade_alert"},
+        cards);
 }
 
 // ---- start ----

@@ -19,8 +19,8 @@ void HostServerGameManager::UpdateClocks(float updateTime) {
 
 void HostServerGameManager::ExcuteCommand(const Command& command) {
     std::visit(
-        [this](const auto& record) {
-            if constexpr (requires { execute(record); }) execute(record);
+        [this]<class Record>(const Record& record) {
+            if constexpr (InputRecord<Record>) execute(record);
         },
         command);
 }

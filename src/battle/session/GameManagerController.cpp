@@ -175,6 +175,7 @@ KingdomJoin GameManagerController::ownJoin() const {
             kind.TalentBranchSelectedIndices =
                 ZaviVaviraGameUtil::GetTalentSelectedBranchIndices(kind.SoldierRace, kind.SoldierClass);
     }
+    join.cutTexts();  // as the other device does: both keep the same record
     return join;
 }
 

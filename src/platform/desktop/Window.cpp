@@ -4,9 +4,11 @@
 #include <string_view>
 
 #include "engine/base/Json.h"
+#include "engine/scene/Glyphs.h"
 #include "engine/scene/Screen.h"
 #include "engine/scene/TexturePages.h"
 #include "platform/desktop/Quiet.h"
+#include "platform/desktop/SystemFonts.h"
 
 namespace platform {
 
@@ -111,6 +113,7 @@ bool Window::open(const std::string& title, const Options& options, bool hidden,
         return false;
     }
     renderer_ = std::move(renderer);
+    engine::glyphs::setMachineFont(std::make_unique<SystemFonts>());
     return true;
 }
 
