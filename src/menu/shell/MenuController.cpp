@@ -32,9 +32,10 @@ void MenuController::destroyed() {
 void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
-    if (!profile.IsPassedGamePlayTutorial) return GotoTutorialGameScene();
+    const bool isMeeting = MatchSearch::IsMeeting;
+    if (!profile.IsPassedGamePlayTutorial && !isMeeting) return GotoTutorialGameScene();
     AudioController::get().PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
-    if (!profile.IsPassedMenuTutorial) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    if (!profile.IsPassedMenuTutorial && !isMeeting) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     VertifyFirebaseController_GO->Initialize(MenuGUI->VertifyDialog_GO, MenuGUI->LostConnectionDialog_GO,
                                              MenuGUI->VersionUpdateDialog_GO);
@@ -62,7 +63,7 @@ void MenuController::OnVertifyFirebaseProcessingComplete() {
         if (!MenuGUI->IsBlocked()) lesson->DisplayTutorial();  // the account dialog may be open
         return;
     }
-    if (showLevelUp()) return;
+    if (MatchSearch::IsMeeting || showLevelUp()) return;
     StartDailyCountdown();
     UpdateRotationUnitsFromServer();
     askForRating();
