@@ -126,6 +126,11 @@ void Input::release(int finger, Vec2 position) { waiting_.push_back({finger, Pha
 void Input::cancel(int finger) { waiting_.push_back({finger, Phase::CANCELED, {}}); }
 
 void Input::press(Key key) { waitingKeys_.push_back(key); }
+bool Input::pressBack() { return isBackPressed_ = isBackAwaited_; }
+bool Input::wentBack() {
+    isBackAwaited_ = true;
+    return std::exchange(wentBack_, false);
+}
 bool Input::wentDown(Key key) const { return std::find(keys_.begin(), keys_.end(), key) != keys_.end(); }
 
 void Input::cancelAll() {
@@ -167,6 +172,8 @@ void Input::step(World& world, float) {
         for (Canvas* canvas : screenCanvases(world)) canvas->fitScreen();
     }
     keys_ = std::exchange(waitingKeys_, {});
+    wentBack_ = std::exchange(isBackPressed_, false);
+    isBackAwaited_ = false;
     takeEvents();
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
 }

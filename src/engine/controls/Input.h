@@ -2,9 +2,9 @@
 // Touches, and how they reach the controls.
 //
 // A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
-// component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close beside
-// it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop goes to what
-// lies under the finger and comes before the end of the drag.
+// component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close
+// beside it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop
+// goes to what lies under the finger and comes before the end of the drag.
 #include <optional>
 #include <vector>
 
@@ -61,6 +61,7 @@ public:
     void release(int finger, Vec2 position);
     void cancel(int finger);  // the device has taken the touch away; it ends where it was
     void press(Key key);
+    bool pressBack();  // the device's own button; false when nobody waits for it, and it means to leave the game
     void cancelAll();  // the application goes to the background
 
     // The touches of this frame, the same all frame long.
@@ -71,6 +72,8 @@ public:
     bool pointerWentUp() const { return wentUp_; }
 
     bool wentDown(Key key) const;  // in this frame
+    // Whoever has something open that the device's back button closes asks in every frame.
+    bool wentBack();
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
 
@@ -99,6 +102,7 @@ private:
     std::optional<int> primary_;  // the finger that is the pointer
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
+    bool isBackPressed_ = false, wentBack_ = false, isBackAwaited_ = false;
 };
 
 }  // namespace engine

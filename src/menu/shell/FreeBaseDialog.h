@@ -12,6 +12,7 @@ public:
     // comes.
     virtual void ShowDialog(Action callback, bool isAnim);
     virtual void HideDialog(Action callback, bool isAnim);
+    virtual void OnBack() {}  // the device's back button
     void SetActiveDialogGUI(bool isActive);
 
     engine::Checked<engine::CanvasGroup> CanvasGroupComponent;
@@ -21,6 +22,7 @@ public:
 
 protected:
     void setBlocked(bool isBlocked);  // by its own blocker
+    bool isBlocked() const { return DeactivePnl && DeactivePnl->object().localPosition().y == 0; }
     bool isClosing() const { return isClosing_; }
 
 private:

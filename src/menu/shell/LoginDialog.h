@@ -16,6 +16,9 @@ public:
     void OnGoogleLoginTouch();
     void OnFBLoginTouch();
     void OnCloseTouch();
+    void OnBack() override {
+        if (!isBlocked()) OnCloseTouch();
+    }
 
     engine::InputField* NameInputTxt = nullptr;
     engine::Button *GooglePlayBtn = nullptr, *SocialBtn = nullptr, *AnonymousBtn = nullptr;

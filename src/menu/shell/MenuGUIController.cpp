@@ -1,5 +1,6 @@
 #include "menu/shell/MenuGUIController.h"
 
+#include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Screen.h"
 #include "menu/shell/FloatingItems.h"
@@ -26,7 +27,26 @@ void MenuGUIController::Initialize() {
 }
 
 // So the tabs' contents stand in the middle of what is left.
-void MenuGUIController::update(float) { ColumnPnl->setAnchoredPosition({-engine::screen().margin, 0}); }
+void MenuGUIController::update(float) {
+    ColumnPnl->setAnchoredPosition({-engine::screen().margin, 0});
+    if (const Action close = wayBack(); close && world().system<engine::Input>().wentBack()) close();
+}
+
+// What the device's back button does. A reward that has to be chosen or opened stays.
+Action MenuGUIController::wayBack() {
+    if (LoginDialog_GO && LoginDialog_GO->IsActive) return [this] { LoginDialog_GO->OnBack(); };
+    if (IsBlocked()) return nullptr;
+    if (DialogPnl->IsShown())
+        return [this] {
+            const bool mustStay = DialogPnl->CheckIDialogActive(DIALOG_MENU_GUI::LEVEL_UP_DIALOG) ||
+                                  DialogPnl->CheckIDialogActive(DIALOG_MENU_GUI::UNLOCK_TREASURE_ITEM_DIALOG);
+            if (!mustStay && !DialogPnl->DeActivePnl->catchesTouches) HideDialog(true);
+        };
+    if (GetTabStartBattleGUI()->IsSearchingBattle())
+        return [this] { GetTabStartBattleGUI()->OnBtnCancelSearchingTouch(); };
+    if (selectedTab_ != TAB_GUI::START_BATTLE && !isLesson()) return [this] { OnTabPressed(TAB_GUI::START_BATTLE); };
+    return nullptr;
+}
 
 void MenuGUIController::RefreshTopGUI() {
     TopGUIPanel_GC->RefreshMenuTopPanelInfo(*PlayerData::Instance);

@@ -60,6 +60,7 @@ public:
     engine::Rectangle* ColumnPnl = nullptr;       // the whole tab bar, which keeps to the edge of a wide screen
 
 private:
+    Action wayBack();  // empty when nothing is open
     static bool isLesson() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
     template <class Tab>
     Tab* tab(TAB_GUI id) const {

@@ -114,10 +114,18 @@ var Notices = (function () {
     return isUpright && !page.classList.contains('turned');
   }
 
+  // A few words for a moment.
+  function whisper(text) {
+    var words = document.body.appendChild(document.createElement('div'));
+    words.className = 'whisper';
+    words.textContent = text;
+    words.addEventListener('animationend', function () { words.remove(); });
+  }
+
   // What the page itself writes looks like the game's texts.
   function setFont(bytes) {
     new FontFace('game', bytes).load().then(function (font) { document.fonts.add(font); }).catch(function () {});
   }
 
-  return {say: say, isUpright: holdsUpright, setFont: setFont};
+  return {say: say, whisper: whisper, isUpright: holdsUpright, setFont: setFont};
 })();

@@ -9,7 +9,10 @@
 #include "engine/scene/Screen.h"
 #include "platform/browser/TextField.h"
 
-EM_JS(void, touchesListen, (), { Touches.listen(); });
+EM_JS(void, touchesListen, (), {
+    Touches.listen();
+    Back.listen();
+});
 
 namespace platform::touches {
 
@@ -47,6 +50,7 @@ EMSCRIPTEN_KEEPALIVE void touchesTouched(int kind, int finger, float x, float y)
     events.push_back({static_cast<Event::Kind>(kind), finger, x, y});
     if (kind == Event::RELEASE) platform::textField::expectAt(engine::screen().at(x, y));
 }
+EMSCRIPTEN_KEEPALIVE bool touchesBack() { return engine::World::current().system<engine::Input>().pressBack(); }
 EMSCRIPTEN_KEEPALIVE void touchesKey(int key) {
     using namespace platform::touches;
     events.push_back({Event::KEY, key, 0, 0});
