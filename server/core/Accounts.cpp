@@ -82,6 +82,10 @@ std::optional<std::string> playerOf(Database& database, const std::string& key, 
     return rows[0].text(0);
 }
 
+bool isShutOut(Database& database, const std::string& uid) {
+    return !database.run("SELECT 1 FROM setting WHERE name = $1", {"shut_out_" + uid}).empty();
+}
+
 std::string makeGuest(Database& database, const std::string& key, std::int64_t now) {
     const std::string uid = makePlayer(database, now);
     if (giveKey(database, key, uid, now)) return uid;
@@ -119,7 +123,7 @@ Outcome link(Database& database, const std::string& uid, const std::string& cred
     if (owner == uid) return Outcome::GOOD;
     if (!owner.empty()) return Outcome::IN_USE;
     return database.run("SELECT 1 FROM identity WHERE provider = $1 AND uid = $2", {proof->provider, uid}).empty()
-               ? Outcome::IN_USE
+               ? Outcome::TAKEN
                : Outcome::ALREADY_LINKED;
 }
 
@@ -130,10 +134,16 @@ Outcome signIn(Database& database, const std::string& credential, const std::str
     const std::string made = makePlayer(database, now);
     uid = claim(database, *proof, made);
     if (uid != made) database.run("DELETE FROM player WHERE uid = $1", {made});
-    if (uid.empty()) return Outcome::IN_USE;
+    if (uid.empty()) return Outcome::TAKEN;
     if (giveKey(database, newKey, uid, now)) return Outcome::GOOD;
     if (uid == made) database.run("DELETE FROM player WHERE uid = $1", {made});
     return Outcome::KEY_IN_USE;
+}
+
+void tryToWrite(Database& database, const std::string& name) {
+    if (!database.hasRoom()) throw DatabaseError("the disk is nearly full");
+    database.run("INSERT INTO credential (hash, provider, subject, ends) VALUES ($1, '', '', 0)", {hashOf(name)});
+    database.run("DELETE FROM credential WHERE hash = $1", {hashOf(name)});
 }
 
 void clean(Database& database, std::int64_t now) {

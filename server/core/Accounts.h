@@ -12,6 +12,8 @@ namespace server::accounts {
 Bytes hashOf(std::string_view secret);
 
 std::optional<std::string> playerOf(Database& database, const std::string& key, std::int64_t now);
+// By the setting "shut_out_" and his id.
+bool isShutOut(Database& database, const std::string& uid);
 std::string makeGuest(Database& database, const std::string& key, std::int64_t now);
 online::SessionAnswer session(Database& database, const std::string& uid);
 bool replaceKey(Database& database, const std::string& oldKey, const std::string& newKey);
@@ -24,11 +26,15 @@ struct Proof {
 inline constexpr std::int64_t kCredentialLife = 600;  // seconds
 std::string makeCredential(Database& database, const Proof& proof, std::int64_t now);
 
-enum class Outcome { GOOD, EXPIRED, IN_USE, ALREADY_LINKED, KEY_IN_USE };
+// TAKEN: somebody has an account with this e-mail address already.
+enum class Outcome { GOOD, EXPIRED, IN_USE, TAKEN, ALREADY_LINKED, KEY_IN_USE };
 Outcome link(Database& database, const std::string& uid, const std::string& credential, std::int64_t now);
 // The player who owns the identity, made when new, and from now on the new key's.
 Outcome signIn(Database& database, const std::string& credential, const std::string& newKey, std::int64_t now,
                std::string& uid);
+
+// Throws when nothing can be written, and changes nothing. `name` is this process's own.
+void tryToWrite(Database& database, const std::string& name);
 
 // Deletes what has ended, such as the keys of guests who have been away for more than a year.
 void clean(Database& database, std::int64_t now);

@@ -4,6 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "online/wire/Encoding.h"
 #include "online/wire/Key.h"
 
 namespace server {
@@ -16,6 +17,8 @@ namespace {
 
 constexpr std::size_t kLongestText = 256;
 constexpr std::size_t kMostEvents = 100, kMostBattleLogs = 100;
+constexpr std::size_t kEvent = 150;    // bytes that one takes beside its texts
+constexpr std::size_t kReplaced = 16;  // the place of what is written anew is used again, but not at once
 
 template <class T>
 Answer good(const T& record) {
@@ -52,7 +55,8 @@ Answer answerTo(accounts::Outcome outcome) {
     switch (outcome) {
         case accounts::Outcome::GOOD: return kDone;
         case accounts::Outcome::EXPIRED: return refuse(400, "expired");
-        case accounts::Outcome::IN_USE: return refuse(409, "in_use");
+        case accounts::Outcome::IN_USE:
+        case accounts::Outcome::TAKEN: return refuse(409, "in_use");
         case accounts::Outcome::ALREADY_LINKED: return refuse(409, "already_linked");
         case accounts::Outcome::KEY_IN_USE: return refuse(409, "key_in_use");
     }
@@ -83,7 +87,6 @@ struct Api::Route {
 };
 
 const Api::Route Api::kRoutes[] = {
-    {Method::GET, "/v1/health", false, &Api::health},
     {Method::GET, "/v1/config", false, &Api::config},
     {Method::POST, "/v1/session", false, &Api::session},
     {Method::POST, "/v1/me/identities", true, &Api::identities},
@@ -115,6 +118,7 @@ Answer Api::answer(Database& database, const Request& request, const std::string
         call.uid = *uid;
         if (const int wait = players_.wait(call.uid, limits.player_requests))
             return refuse(429, "too_many_requests", wait);
+        if (accounts::isShutOut(database, call.uid)) return refuse(403, "shut_out");
     }
     if (found->needsPlayer && call.uid.empty()) return refuse(401, "unknown_key");
     return (this->*found->answer)(call);
@@ -124,13 +128,14 @@ Answer Api::credential(Database& database, const accounts::Proof& proof, double 
     return good(online::CredentialAnswer{accounts::makeCredential(database, proof, static_cast<std::int64_t>(now))});
 }
 
-Answer Api::health(Call&) { return good(online::HealthAnswer{boot_}); }
+Answer Api::health() const { return good(online::HealthAnswer{boot_}); }
 
 Answer Api::config(Call& call) {
     online::ConfigAnswer answer;
     // What stands under these names is for the service alone.
     for (const Row& row :
-         call.database.run("SELECT name, value FROM setting WHERE name NOT LIKE 'limit%' ORDER BY name"))
+         call.database.run("SELECT name, value FROM setting WHERE name NOT LIKE 'limit%' AND name NOT LIKE 'shut_out%' "
+                           "ORDER BY name"))
         answer.settings.push_back({row.text(0), row.text(1)});
     if (!elsewhere_.empty()) answer.settings.push_back({"identities_elsewhere", elsewhere_});
     return good(answer);
@@ -142,8 +147,15 @@ Answer Api::session(Call& call) {
     if (!asked) return kBroken;
     if (!asked->credential.empty()) {
         if (!online::isKey(asked->newKey)) return kBroken;
+        if (const int wait = failures_.wait(call.address, call.limits.failures, 0))
+            return refuse(429, "too_many_failures", wait);
+        // An identity that nobody knows makes a player too, and each time it could be on another device.
+        if (!accounts::playerOf(call.database, asked->newKey, call.now))
+            if (const int wait = guests_.wait(call.address, call.limits.guests))
+                return refuse(429, "too_many_guests", wait);
         std::string uid;
         const auto outcome = accounts::signIn(call.database, asked->credential, asked->newKey, call.now, uid);
+        if (outcome == accounts::Outcome::TAKEN) failures_.wait(call.address, call.limits.failures);
         return outcome == accounts::Outcome::GOOD ? good(accounts::session(call.database, uid)) : answerTo(outcome);
     }
     if (call.uid.empty()) {
@@ -158,7 +170,10 @@ Answer Api::session(Call& call) {
 Answer Api::identities(Call& call) {
     const auto asked = engine::json::fromText<online::IdentityRequest>(call.request.body);
     if (!asked) return kBroken;
+    if (const int wait = failures_.wait(call.address, call.limits.failures, 0))
+        return refuse(429, "too_many_failures", wait);
     const auto outcome = accounts::link(call.database, call.uid, asked->credential, call.now);
+    if (outcome == accounts::Outcome::TAKEN) failures_.wait(call.address, call.limits.failures);
     return outcome == accounts::Outcome::GOOD ? good(accounts::session(call.database, call.uid)) : answerTo(outcome);
 }
 
@@ -198,6 +213,12 @@ Answer Api::writeFile(Call& call) {
     const auto others =
         call.database.run("SELECT COUNT(*) FROM file WHERE uid = $1 AND name <> $2", {call.uid, call.name});
     if (others.at(0).number(0) >= call.limits.files) return refuse(413, "too_many_files");
+    const auto old =
+        call.database.run("SELECT LENGTH(bytes) FROM file WHERE uid = $1 AND name = $2", {call.uid, call.name});
+    const std::size_t size = call.request.body.size();
+    const std::size_t before = old.empty() ? 0 : static_cast<std::size_t>(old[0].number(0));
+    if (const int wait = grow(call, size - std::min(size, before) + size / kReplaced))
+        return refuse(429, "too_much", wait);
     call.database.run(
         "INSERT INTO file (uid, name, bytes, changed) VALUES ($1, $2, $3, $4) "
         "ON CONFLICT (uid, name) DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed",
@@ -205,18 +226,32 @@ Answer Api::writeFile(Call& call) {
     return kDone;
 }
 
+int Api::grow(const Call& call, std::size_t bytes) {
+    const int cost = static_cast<int>(bytes / 1024) + 1;
+    if (const int wait = growth_.wait(call.address, call.limits.address_growth, 0)) return wait;
+    if (const int wait = growth_.wait(call.uid, call.limits.growth, cost)) return wait;
+    return growth_.wait(call.address, call.limits.address_growth, cost);
+}
+
 Answer Api::events(Call& call) {
     const auto asked = engine::json::fromText<online::EventsRequest>(call.request.body);
     if (!asked || asked->batch.empty() || !isShort({&asked->batch}) || asked->events.size() > kMostEvents)
         return kBroken;
+    std::size_t bytes = 0;
+    for (const online::Event& event : asked->events) {
+        if (!isShort({&event.name, &event.parameter, &event.value})) return kBroken;
+        bytes += kEvent + event.name.size() + event.parameter.size() + event.value.size();
+    }
+    if (const int wait = grow(call, bytes)) return refuse(429, "too_much", wait);
+    // It stands in every row.
+    const std::string batch = online::base64Url(accounts::hashOf(asked->batch).data.substr(0, 9));
     for (std::size_t i = 0; i < asked->events.size(); ++i) {
         const online::Event& event = asked->events[i];
-        if (!isShort({&event.name, &event.parameter, &event.value})) return kBroken;
         call.database.run(
             "INSERT INTO event (uid, batch, number, at, name, parameter, value) VALUES ($1, $2, $3, $4, $5, $6, $7) "
             "ON CONFLICT DO NOTHING",
-            {call.uid, asked->batch, static_cast<std::int64_t>(i), std::clamp<std::int64_t>(event.at, 0, call.now),
-             event.name, event.parameter, event.value});
+            {call.uid, batch, static_cast<std::int64_t>(i), std::clamp<std::int64_t>(event.at, 0, call.now), event.name,
+             event.parameter, event.value});
     }
     return kDone;
 }

@@ -19,6 +19,7 @@ public:
     // For any thread. `address`: where the request comes from. `now`: seconds since 1970.
     online::Answer answer(Database& database, const online::Request& request, const std::string& address,
                           const Limits& limits, double now);
+    online::Answer health() const;
     // A credential for an identity that was proven before the transaction began.
     online::Answer credential(Database& database, const accounts::Proof& proof, double now);
 
@@ -27,7 +28,6 @@ private:
     struct Route;
     static const Route kRoutes[];
 
-    online::Answer health(Call& call);
     online::Answer config(Call& call);
     online::Answer session(Call& call);
     online::Answer identities(Call& call);
@@ -37,9 +37,10 @@ private:
     online::Answer readFile(Call& call);
     online::Answer writeFile(Call& call);
     online::Answer events(Call& call);
+    int grow(const Call& call, std::size_t bytes);  // 0, or the seconds until so much more may be kept
 
     const std::string boot_, elsewhere_;
-    Meter players_{60}, guests_{3600};
+    Meter players_{60}, guests_{3600}, failures_{60}, growth_{86400};
 };
 
 online::Answer refuse(int status, std::string error, int retryAfter = 0);

@@ -42,6 +42,8 @@ public:
     virtual Rows run(const std::string& sql, const std::vector<Value>& values = {}) = 0;
     // Several processes share it. They lock rows, where a single one writes all that waits in one go.
     virtual bool isShared() const = 0;
+    // False when its disk is nearly full: small things may still be kept, and files not.
+    virtual bool hasRoom() const { return true; }
 };
 
 }  // namespace server

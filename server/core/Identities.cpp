@@ -39,18 +39,26 @@ bool isAddress(const std::string& address) {
 
 Identities::Identities(Store& store, IdentityProviders providers) : store_(store), providers_(std::move(providers)) {}
 
-Identities::~Identities() { waiting_.close(); }
+Identities::~Identities() {
+    for (auto& [kind, lane] : lanes_) lane.waiting.close();
+}
 
-void Identities::prove(CredentialRequest asked, std::string address, int mostFailures, Done done) {
-    if (waiting_.size() >= kMostWaiting) return done(std::nullopt, refuse(429, "busy", 10));
-    while (threads_.size() < kThreads)
-        threads_.emplace_back([this] {
-            while (!waiting_.isOver())
-                for (auto& work : waiting_.take(1)) work();
+void Identities::prove(CredentialRequest asked, std::string address, std::shared_ptr<const Limits> limits, Done done) {
+    const std::string kind = providers_.contains(asked.provider) ? asked.provider : "";
+    Lane& lane = lanes_[kind];
+    if (lane.waiting.size() >= kMostWaiting) return done(std::nullopt, refuse(429, "busy", 10));
+    while (lane.threads.size() < kThreads)
+        lane.threads.emplace_back([&waiting = lane.waiting] {
+            while (!waiting.isOver())
+                for (auto& work : waiting.take(1)) work();
         });
-    waiting_.push([=, this, asked = std::move(asked), done = std::move(done)] {
-        if (const int wait = failures_.wait(address, mostFailures, 0))
-            return done(std::nullopt, refuse(429, "too_many_failures", wait));
+    address += ' ' + kind;  // a provider who is away makes nobody a guesser elsewhere
+    asked.address = engine::lowerCase(engine::trim(asked.address));
+    lane.waiting.push([=, this, asked = std::move(asked), done = std::move(done)] {
+        const bool isGuess = asked.provider == "email" && !asked.isNew && isAddress(asked.address);
+        int wait = failures_.wait(address, limits->failures, 0);
+        if (isGuess) wait = std::max(wait, accountFailures_.wait(asked.address, limits->account_failures, 0));
+        if (wait) return done(std::nullopt, refuse(429, "too_many_failures", wait));
         std::optional<accounts::Proof> proof;
         Answer answer = refuse(403, "refused");
         try {
@@ -59,7 +67,10 @@ void Identities::prove(CredentialRequest asked, std::string address, int mostFai
             engine::log::error("identity: ", e.what());
             answer = refuse(500, "internal");
         }
-        if (!proof && answer.status == 403) failures_.wait(address, mostFailures);
+        if (!proof && answer.status == 403) {
+            failures_.wait(address, limits->failures);
+            if (isGuess) accountFailures_.wait(asked.address, limits->account_failures);
+        }
         done(std::move(proof), std::move(answer));
     });
 }
@@ -82,13 +93,16 @@ std::optional<accounts::Proof> Identities::identity(const CredentialRequest& ask
     return accounts::Proof{asked.provider, "local " + hex, {}};
 }
 
-// An unknown address takes as long as a wrong password, and gets the same answer.
+// Nobody learns whether an address has an account: an unknown one takes as long as a wrong password and gets the same
+// answer, and a new account is refused only to who claims it with a player of his own.
 std::optional<accounts::Proof> Identities::account(const CredentialRequest& asked, Answer& answer) {
-    const std::string address = engine::lowerCase(engine::trim(asked.address));
+    const std::string& address = asked.address;
     if (!isAddress(address) || asked.password.size() < kShortestPassword || asked.password.size() > kLongestPassword) {
         if (asked.isNew) answer = refuse(400, "invalid");
         return std::nullopt;
     }
+    if (asked.isNew) return accounts::Proof{"email", address, hashPassword(asked.password)};
+    static const std::string nobody = hashPassword(online::newKey());
     std::string known;
     const bool isGood = store_.runNow([&](Database& database) {
         const Rows rows =
@@ -96,12 +110,6 @@ std::optional<accounts::Proof> Identities::account(const CredentialRequest& aske
         known = rows.empty() ? "" : rows[0].text(0);
     });
     if (!isGood) throw std::runtime_error("the accounts can't be read");
-    if (asked.isNew && !known.empty()) {
-        answer = refuse(409, "in_use");
-        return std::nullopt;
-    }
-    if (asked.isNew) return accounts::Proof{"email", address, hashPassword(asked.password)};
-    static const std::string nobody = hashPassword(online::newKey());
     const std::string& hash = known.empty() ? nobody : known;
     if (crypto_pwhash_str_verify(hash.c_str(), asked.password.data(), asked.password.size()) != 0) return std::nullopt;
     return accounts::Proof{"email", address, {}};

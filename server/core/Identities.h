@@ -33,17 +33,21 @@ public:
 
     // Once, on another thread: the proof, or what to answer to who brought none.
     using Done = std::function<void(std::optional<accounts::Proof> proof, online::Answer answer)>;
-    void prove(online::CredentialRequest asked, std::string address, int mostFailures, Done done);
+    void prove(online::CredentialRequest asked, std::string address, std::shared_ptr<const Limits> limits, Done done);
 
 private:
     std::optional<accounts::Proof> account(const online::CredentialRequest& asked, online::Answer& answer);
     std::optional<accounts::Proof> identity(const online::CredentialRequest& asked, online::Answer& answer);
 
     Store& store_;
+    // Each provider has one, and passwords have one: who waits for somebody else holds up nobody here.
+    struct Lane {
+        WorkQueue<std::function<void()>> waiting;
+        std::vector<std::jthread> threads;
+    };
     const IdentityProviders providers_;
-    Meter failures_{60};
-    WorkQueue<std::function<void()>> waiting_;
-    std::vector<std::jthread> threads_;
+    Meter failures_{60}, accountFailures_{3600};
+    std::map<std::string, Lane> lanes_;  // by the provider's kind; "": all else
 };
 
 }  // namespace server

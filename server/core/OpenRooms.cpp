@@ -9,7 +9,7 @@ constexpr std::int64_t kOldest = 30'000;  // ms; nobody waits so long, so what i
 void StoredOpenRooms::add(const Room& room, std::function<void(bool)> done) {
     store_.run(
         [=, this, now = milliseconds()](Database& database) {
-            database.run("DELETE FROM room WHERE opened < $1", {now - kOldest});
+            database.run("DELETE FROM room WHERE opened < $1 OR uid = $2", {now - kOldest, room.uid});
             database.run(
                 "INSERT INTO room (id, node, uid, version, region, level, opened) VALUES ($1, $2, $3, $4, $5, $6, $7)",
                 {room.id, room.node, room.uid, room.version, region_, room.level, now});

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/base/Json.h"
-#include "engine/base/Text.h"
 #include "online/wire/Key.h"
 
 namespace server {
@@ -20,6 +19,8 @@ constexpr double kSeatLife = 10;  // seconds without a sign of life
 constexpr int kLinesOfAPlayer = 4;
 constexpr int kSearches = 5;     // when the rooms found have just been left
 constexpr int kSearchCost = 12;  // as much as so many calls, since it asks the database
+// Bytes that go to a device before it has fetched others; what follows is kept only once.
+constexpr std::size_t kAhead = 256 * 1024;
 
 // What may come at once, and comes back with time.
 class Allowance {
@@ -34,20 +35,22 @@ private:
     double used_ = 0, at_ = 0;
 };
 
-bool isSticker(std::string_view call) {
-    const auto fields = engine::split(call, ' ');
-    return fields.size() == 3 && fields[0] == "s" && engine::parseInt(fields[1]) && !fields[2].empty();
-}
-
 }  // namespace
 
 struct Rooms::Seat {
-    std::string secret, uid, version;
+    std::string secret, uid, address, version;
     int player = 0;
     Room* room = nullptr;
     Visitor* visitor = nullptr;  // null while the line is cut
     double heard = 0;
+    double spoken = 0;         // when the other one heard something, or began to wait for it
+    bool hasAnswered = false;  // since the match was found
+    bool hasPlayed = false;    // something came from his battle
+    bool wasCut = false;       // and came back, since he has spoken
+    bool isLeftAlone = false;  // and still has to hear of it
     online::CallLog calls;
+    long long said = 0, told = 0;  // numbers of the last call for him, and of the last one on his line
+    std::size_t kept = 0;          // bytes of those that he has not seen
     Allowance texts, bytes;
 };
 
@@ -62,7 +65,7 @@ struct Rooms::Room {
 
 struct Rooms::Visitor {
     std::shared_ptr<Line> line;
-    std::string uid, version;
+    std::string uid, address, version;
     Seat* seat = nullptr;
     long long question = 0;  // that the list of open rooms has still to answer
     double heard = 0;
@@ -84,7 +87,7 @@ Rooms::~Rooms() = default;
 
 // ---- lines ----
 
-void Rooms::opened(std::shared_ptr<Line> line, const std::string& uid) {
+void Rooms::opened(std::shared_ptr<Line> line, const std::string& uid, const std::string& address) {
     std::vector<Visitor*> lines;
     for (const auto& [ignored, visitor] : visitors_)
         if (visitor->uid == uid) lines.push_back(visitor.get());
@@ -93,6 +96,7 @@ void Rooms::opened(std::shared_ptr<Line> line, const std::string& uid) {
     auto visitor = std::make_unique<Visitor>();
     visitor->line = std::move(line);
     visitor->uid = uid;
+    visitor->address = address;
     visitor->heard = clock_();
     Line* key = visitor->line.get();
     visitors_[key] = std::move(visitor);
@@ -141,7 +145,7 @@ void Rooms::received(Line& line, std::string_view text) {
         text.size() > static_cast<std::size_t>(limits_.message))
         return refuse(visitor);
 
-    if (!text.starts_with('{')) {
+    if (online::isCall(text)) {
         // A device that has just lost its seat may still be talking to the other player.
         if (!visitor.seat) return;
         Seat& seat = *visitor.seat;
@@ -151,8 +155,10 @@ void Rooms::received(Line& line, std::string_view text) {
             !seat.bytes.take(static_cast<double>(text.size()), limits_.byte_burst, limits_.bytes, seat.heard))
             return refuse(visitor);
         if (!call) return;
-        if (*call != "f" && !call->starts_with("m ") && !isSticker(*call)) return refuse(visitor);
-        return handOn(seat, *call);
+        if (online::isPlain(*call) && *call != "f" && *call != "b") return refuse(visitor);
+        handOn(seat, *call);
+        if (kept_ > static_cast<std::size_t>(limits_.all_absent)) endFullest();
+        return;
     }
     const auto asked = engine::json::fromText<PlayRequest>(text);
     const auto operation = std::ranges::find(kOperations, asked ? asked->op : "", &Operation::name);
@@ -164,7 +170,10 @@ void Rooms::tick() {
     const double now = clock_();
     std::vector<Seat*> silent;
     for (const auto& [ignored, seat] : seats_)
-        if (now - seat->heard > kSeatLife) silent.push_back(seat);
+        if (now - seat->heard > kSeatLife || isSilent(*seat))
+            silent.push_back(seat);
+        else
+            goOn(*seat);
     for (Seat* seat : silent) {
         if (Visitor* visitor = seat->visitor) drop(*visitor);
         giveUp(*seat);
@@ -184,6 +193,10 @@ void Rooms::drain() {
         if (visitor->seat) giveUp(*visitor->seat);
         drop(*visitor);
     }
+}
+
+bool Rooms::hasBattle(const std::string& uid) const {
+    return std::ranges::any_of(seats_, [&](const auto& entry) { return entry.second->uid == uid; });
 }
 
 void Rooms::tell(Visitor& visitor, const PlayNotice& notice) { visitor.line->send(engine::json::toText(notice)); }
@@ -211,12 +224,13 @@ void Rooms::hello(Visitor& visitor, const PlayRequest& asked) {
 
 void Rooms::find(Visitor& visitor, const PlayRequest& asked) {
     if (visitor.seat || visitor.question || isDraining_) return;
+    endOtherSeat(visitor);
     search(visitor, asked.from, asked.to, kSearches);
 }
 
 void Rooms::search(Visitor& visitor, int from, int to, int attempts) {
     if (!visitor.texts.take(kSearchCost, limits_.burst, limits_.messages, visitor.heard)) return refuse(visitor);
-    open_.take(visitor.uid, visitor.version, from, to,
+    open_.take(visitor.uid, company(visitor), from, to,
                [this, asker = awaited(visitor), from, to, attempts](std::optional<OpenRooms::Room> room) {
                    Visitor* visitor = asker();
                    if (!visitor) return;
@@ -234,7 +248,7 @@ void Rooms::search(Visitor& visitor, int from, int to, int attempts) {
 void Rooms::open(Visitor& visitor, const PlayRequest& asked) {
     if (visitor.seat || visitor.question || isDraining_) return;
     if (!visitor.texts.take(kSearchCost, limits_.burst, limits_.messages, visitor.heard)) return refuse(visitor);
-    OpenRooms::Room entry{online::newKey().substr(0, 20), place_.node, visitor.uid, visitor.version, asked.level};
+    OpenRooms::Room entry{online::newKey().substr(0, 20), place_.node, visitor.uid, company(visitor), asked.level};
     auto room = std::make_unique<Room>();
     room->id = entry.id;
     // The room is there before the list names it, and its owner hears of it when others can find it.
@@ -261,7 +275,11 @@ void Rooms::leave(Visitor& visitor, const PlayRequest&) {
 }
 
 void Rooms::beat(Visitor& visitor, const PlayRequest& asked) {
-    if (visitor.seat && !visitor.seat->calls.seen(asked.seen)) return refuse(visitor);
+    if (visitor.seat) {
+        if (!visitor.seat->calls.seen(asked.seen)) return refuse(visitor);
+        count(*visitor.seat);
+        goOn(*visitor.seat);
+    }
     tell(visitor, {.op = "beat", .seen = visitor.seat ? visitor.seat->calls.taken() : 0});
 }
 
@@ -274,13 +292,15 @@ void Rooms::resume(Visitor& visitor, const PlayRequest& asked) {
     if (seat.visitor) drop(*seat.visitor);  // the cut has not been noticed here
     seat.visitor = &visitor;
     seat.heard = visitor.heard;
+    seat.wasCut = true;
     visitor.seat = &seat;
     visitor.version = seat.version;
     tell(visitor, {.op = "resumed", .seen = seat.calls.taken()});
     if (seat.player == 1 && seat.room->wasFull) tell(visitor, {.op = "joined", .player = 2});
-    for (const std::string& text : seat.calls.unseen()) visitor.line->send(text);
-    if (seat.room->wasFull && !seat.room->other(seat))
-        tell(visitor, {.op = "left", .player = seat.player == 1 ? 2 : 1});
+    seat.told = 0;  // all of it again, but for what he has seen
+    seat.isLeftAlone = seat.room->wasFull && !seat.room->other(seat);
+    count(seat);
+    goOn(seat);
 }
 
 // ---- rooms ----
@@ -302,17 +322,30 @@ bool Rooms::join(Visitor& visitor, const std::string& id) {
     return true;
 }
 
+void Rooms::endOtherSeat(const Visitor& visitor) {
+    const auto found = sitting_.find(visitor.uid);
+    if (found == sitting_.end()) return;
+    Seat& seat = *found->second;
+    Visitor* other = seat.visitor;
+    // Who still waits for his room hears nothing of it: his device asks again, on another line.
+    if (other && other->question) drop(*std::exchange(other, nullptr));
+    giveUp(seat);
+    if (other) tell(*other, {.op = "lost"});
+}
+
 void Rooms::takeSeat(Visitor& visitor, Room& room, int player) {
+    endOtherSeat(visitor);
     auto seat = std::make_unique<Seat>();
     seat->secret = online::newKey();
     seat->uid = visitor.uid;
+    seat->address = visitor.address;
     seat->version = visitor.version;
     seat->player = player;
     seat->room = &room;
     seat->visitor = &visitor;
-    seat->heard = visitor.heard;
+    seat->heard = seat->spoken = visitor.heard;
     visitor.seat = seat.get();
-    seats_[seat->secret] = seat.get();
+    seats_[seat->secret] = sitting_[seat->uid] = seat.get();
     room.seats[player - 1] = std::move(seat);
 }
 
@@ -320,20 +353,64 @@ void Rooms::handOn(Seat& from, std::string_view call) {
     Seat* other = from.room->other(from);
     if (!other) return;
     ++calls_;
-    if (call != "f") return deliver(*other, call);
+    const bool isFound = call == "f";
+    from.spoken = from.heard;
+    from.wasCut = false;
+    from.hasAnswered |= !isFound;
+    from.hasPlayed |= !isFound && call != "b";
+    if (!isFound) return deliver(*other, call);
     if (std::exchange(from.room->isMatched, true)) return;
+    from.hasAnswered = other->hasAnswered = false;
+    other->spoken = from.spoken;
     deliver(from, call);
     deliver(*other, call);
 }
 
+// One who shows life and takes no part keeps the other from fighting.
+bool Rooms::isSilent(const Seat& seat) const {
+    const Room& room = *seat.room;
+    // Who came to a room speaks first there.
+    if (!room.other(seat) || (seat.player == 1 && !room.isMatched && !seat.hasAnswered)) return false;
+    const double patience = seat.hasAnswered ? limits_.silence : limits_.answer;
+    return seat.heard - seat.spoken > patience + (seat.wasCut ? kSeatLife : 0);
+}
+
+// His neighbours are spared his company too.
+std::string Rooms::company(const Visitor& visitor) {
+    if (desertions_.wait(visitor.uid, limits_.desertions, 0)) return visitor.version + " deserters";
+    if (!visitor.address.empty() && desertions_.wait(visitor.address, limits_.address_desertions, 0))
+        return visitor.version + " neighbours";
+    return visitor.version;
+}
+
 void Rooms::deliver(Seat& to, std::string_view call) {
-    const std::string& text = to.calls.add(call);
-    if (to.visitor) to.visitor->line->send(text);
-    if (to.calls.unseenBytes() <= static_cast<std::size_t>(limits_.absent)) return;
-    if (to.visitor)
-        refuse(*to.visitor);
-    else
-        giveUp(to);
+    to.calls.add(call);
+    ++to.said;
+    count(to);
+    goOn(to);
+    if (to.kept > static_cast<std::size_t>(limits_.absent)) end(to);
+}
+
+void Rooms::end(Seat& seat) { seat.visitor ? refuse(*seat.visitor) : giveUp(seat); }
+
+void Rooms::endFullest() {
+    end(*std::ranges::max_element(seats_, {}, [](const auto& seat) { return seat.second->kept; })->second);
+}
+
+void Rooms::count(Seat& seat) {
+    kept_ += seat.calls.unseenBytes() - seat.kept;
+    seat.kept = seat.calls.unseenBytes();
+}
+
+void Rooms::goOn(Seat& seat) {
+    if (!seat.visitor) return;
+    const auto& texts = seat.calls.unseen();
+    const long long seen = seat.said - static_cast<long long>(texts.size());
+    Line& line = *seat.visitor->line;
+    for (seat.told = std::max(seat.told, seen); seat.told < seat.said && line.waiting() < kAhead; ++seat.told)
+        line.send(texts[static_cast<std::size_t>(seat.told - seen)]);
+    if (seat.told == seat.said && std::exchange(seat.isLeftAlone, false))
+        tell(*seat.visitor, {.op = "left", .player = seat.player == 1 ? 2 : 1});
 }
 
 void Rooms::giveUp(Seat& seat) {
@@ -343,12 +420,21 @@ void Rooms::giveUp(Seat& seat) {
     if (room.isOpen) open_.remove(room.id);
     room.isOpen = false;
     Seat* other = room.other(seat);
+    if (other && !seat.hasPlayed && !isDraining_) {
+        // Who answers, lives and never comes has kept the other waiting longest. No honest device does that.
+        const int cost = seat.hasAnswered && isSilent(seat) ? limits_.desertions : 1;
+        desertions_.wait(seat.uid, limits_.desertions, cost);
+        if (!seat.address.empty()) desertions_.wait(seat.address, limits_.address_desertions, cost);
+    }
+    kept_ -= seat.kept;
     seats_.erase(seat.secret);
+    sitting_.erase(seat.uid);
     room.seats[player - 1].reset();
     if (!other) {
         rooms_.erase(std::string(room.id));
-    } else if (other->visitor) {
-        tell(*other->visitor, {.op = "left", .player = player});
+    } else {
+        other->isLeftAlone = true;
+        goOn(*other);
     }
 }
 

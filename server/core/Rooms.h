@@ -20,7 +20,8 @@ public:
     public:
         virtual ~Line() = default;
         virtual void send(const std::string& text) = 0;
-        virtual void close() = 0;  // nothing more comes from it or goes to it
+        virtual std::size_t waiting() const { return 0; }  // bytes that the device has not fetched yet
+        virtual void close() = 0;                          // nothing more comes from it or goes to it
     };
     struct Place {
         std::string node, region, boot;
@@ -30,7 +31,8 @@ public:
     ~Rooms();
 
     void setLimits(const Limits& limits) { limits_ = limits; }
-    void opened(std::shared_ptr<Line> line, const std::string& uid);
+    // `address`: where the line comes from, as far as that is known.
+    void opened(std::shared_ptr<Line> line, const std::string& uid, const std::string& address = "");
     void received(Line& line, std::string_view text);
     void heard(Line& line);  // it lives, though nobody says anything
     void closed(Line& line);
@@ -39,6 +41,7 @@ public:
 
     // No new battles from now on; whoever only waits has to go elsewhere.
     void drain();
+    bool hasBattle(const std::string& uid) const;
     int players() const { return static_cast<int>(visitors_.size()); }
     int rooms() const { return static_cast<int>(rooms_.size()); }
     long long calls() const { return calls_; }        // handed on since the start
@@ -63,10 +66,17 @@ private:
     void search(Visitor& visitor, int from, int to, int attempts);
     bool join(Visitor& visitor, const std::string& room);
     void takeSeat(Visitor& visitor, Room& room, int player);
+    void endOtherSeat(const Visitor& visitor);  // a player has one, whatever line he asks on
     void handOn(Seat& from, std::string_view call);
     void deliver(Seat& to, std::string_view call);
-    void giveUp(Seat& seat);        // the other one hears that he left
-    void refuse(Visitor& visitor);  // against the rules: the seat is lost and the line ends
+    void goOn(Seat& seat);   // tells his device what it can take now
+    void count(Seat& seat);  // what is kept for him
+    void end(Seat& seat);    // too much is
+    void endFullest();
+    bool isSilent(const Seat& seat) const;
+    std::string company(const Visitor& visitor);  // whom he may meet
+    void giveUp(Seat& seat);                      // the other one hears that he left
+    void refuse(Visitor& visitor);                // against the rules: the seat is lost and the line ends
     void drop(Visitor& visitor);
     void tell(Visitor& visitor, const online::PlayNotice& notice);
     void tellLobby(Visitor& visitor);
@@ -80,8 +90,11 @@ private:
     bool isDraining_ = false;
     std::unordered_map<Line*, std::unique_ptr<Visitor>> visitors_;
     std::unordered_map<std::string, std::unique_ptr<Room>> rooms_;
-    std::unordered_map<std::string, Seat*> seats_;  // by their secret
+    std::unordered_map<std::string, Seat*> seats_;    // by their secret
+    std::unordered_map<std::string, Seat*> sitting_;  // the same by their players
     long long lastQuestion_ = 0, calls_ = 0, refusals_ = 0;
+    std::size_t kept_ = 0;  // bytes of calls that somebody has not seen yet
+    Meter desertions_{3600, clock_};
 };
 
 }  // namespace server

@@ -14,7 +14,7 @@ using online::Answer;
 
 namespace {
 
-constexpr double kSettingsEvery = 5, kCleanEvery = 3600;  // seconds
+constexpr double kSettingsEvery = 5, kCleanEvery = 3600, kWriteEvery = 1;  // seconds
 
 double systemTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
@@ -87,6 +87,7 @@ void Service::readSettings() {
 void Service::ask(online::Request request, std::string address, std::function<void(Answer)> done) {
     if (const int wait = addresses_.wait(address, limits_->address_requests))
         return done(refuse(429, "too_many_requests", wait));
+    if (request.path == "/v1/health" && request.method == online::Method::GET) return tellHealth(std::move(done));
     if (request.path == "/v1/credentials" && request.method == online::Method::POST)
         return prove(request, address, std::move(done));
     run([this, request = std::move(request), address = std::move(address), limits = limits_,
@@ -102,10 +103,22 @@ void Service::run(std::function<Answer(Database&)> job, std::function<void(Answe
                });
 }
 
+// It has to be able to write: a full disk lets everybody read, and keeps nothing.
+void Service::tellHealth(std::function<void(Answer)> done) {
+    if (steadyTime() < isWritable_) return done(api_.health());
+    store_.run([this](Database& database) { accounts::tryToWrite(database, boot_); },
+               [this, done = std::move(done)](bool isGood) {
+                   post_([this, done, isGood] {
+                       if (isGood) isWritable_ = steadyTime() + kWriteEvery;
+                       done(isGood ? api_.health() : refuse(503, "nothing_can_be_written"));
+                   });
+               });
+}
+
 void Service::prove(const online::Request& request, const std::string& address, std::function<void(Answer)> done) {
     auto asked = engine::json::fromText<online::CredentialRequest>(request.body);
     if (!asked || request.body.size() > static_cast<std::size_t>(limits_->body)) return done(refuse(400, "broken"));
-    identities_.prove(std::move(*asked), address, limits_->failures,
+    identities_.prove(std::move(*asked), address, limits_,
                       [this, done = std::move(done)](std::optional<accounts::Proof> proof, Answer refusal) {
                           if (!proof) return post_([done, refusal = std::move(refusal)] { done(refusal); });
                           run([this, proof = std::move(*proof),
@@ -117,12 +130,19 @@ void Service::prove(const online::Request& request, const std::string& address, 
 void Service::greet(const std::string& key, const std::string& address,
                     std::function<void(int, const std::string&)> done) {
     if (addresses_.wait(address, limits_->address_requests)) return done(429, "");
-    auto uid = std::make_shared<std::optional<std::string>>();
-    store_.run([uid, key, now = static_cast<std::int64_t>(now_())](
-                   Database& database) { *uid = accounts::playerOf(database, key, now); },
-               [this, uid, done = std::move(done)](bool isGood) {
-                   post_([uid, done, isGood] { done(!isGood ? 500 : *uid ? 200 : 401, uid->value_or("")); });
-               });
+    struct Answer {
+        int status = 500;
+        std::string uid;
+    };
+    auto answer = std::make_shared<Answer>();
+    store_.run(
+        [answer, key, now = static_cast<std::int64_t>(now_())](Database& database) {
+            const auto uid = accounts::playerOf(database, key, now);
+            *answer = {!uid ? 401 : accounts::isShutOut(database, *uid) ? 403 : 200, uid.value_or("")};
+        },
+        [this, answer, done = std::move(done)](bool isGood) {
+            post_([answer, done, isGood] { done(isGood ? answer->status : 500, answer->uid); });
+        });
 }
 
 }  // namespace server

@@ -43,6 +43,7 @@ public:
 private:
     void readSettings();
     void run(std::function<online::Answer(Database&)> job, std::function<void(online::Answer)> done);
+    void tellHealth(std::function<void(online::Answer)> done);
     void prove(const online::Request& request, const std::string& address, std::function<void(online::Answer)> done);
 
     const Post post_;
@@ -52,7 +53,8 @@ private:
     std::shared_ptr<const Limits> limits_ = std::make_shared<Limits>();
     Meter addresses_{60};
     double settingsAt_ = 0, cleanAt_ = 0;
-    Store store_;  // its threads use what stands above
+    double isWritable_ = 0;  // until then nobody tries again
+    Store store_;            // its threads use what stands above
     Identities identities_;
     StoredOpenRooms openRooms_;
     Rooms rooms_;

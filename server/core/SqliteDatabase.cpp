@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
+
 #include "engine/base/Text.h"
 
 namespace server {
@@ -64,6 +66,15 @@ Rows SqliteDatabase::run(const std::string& sql, const std::vector<Value>& value
     }
     if (result != SQLITE_DONE) fail("step");
     return rows;
+}
+
+bool SqliteDatabase::hasRoom() const {
+    constexpr std::uintmax_t kLeast = 16 * 1024 * 1024;
+    const char* file = sqlite3_db_filename(database_.get(), "main");
+    if (!file || !*file) return true;  // in memory
+    std::error_code error;
+    const auto space = std::filesystem::space(file, error);
+    return error || space.available >= kLeast;
 }
 
 sqlite3_stmt* SqliteDatabase::prepared(const std::string& sql) {

@@ -14,6 +14,7 @@ public:
     explicit SqliteDatabase(const engine::files::Path& file);  // empty: in memory
     Rows run(const std::string& sql, const std::vector<Value>& values) override;
     bool isShared() const override { return false; }
+    bool hasRoom() const override;
 
 private:
     sqlite3_stmt* prepared(const std::string& sql);

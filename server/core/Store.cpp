@@ -39,6 +39,7 @@ void Store::work(std::unique_ptr<Database> database) {
                 if (attempt == 2) break;
             } catch (const std::exception& e) {
                 engine::log::error(e.what());
+                if (entries.size() > 1) writeEach(*database, entries);
                 break;
             }
         }
@@ -46,7 +47,18 @@ void Store::work(std::unique_ptr<Database> database) {
     }
 }
 
-void Store::write(Database& database, std::vector<Entry>& entries) {
+// When a disk is full, those who only read still get their answers.
+void Store::writeEach(Database& database, std::vector<Entry>& entries) {
+    for (Entry& entry : entries) {
+        try {
+            write(database, {&entry, 1});
+        } catch (const std::exception&) {
+            // it has been logged for all of them
+        }
+    }
+}
+
+void Store::write(Database& database, std::span<Entry> entries) {
     const bool isAlone = entries.size() == 1;
     database.run(database.isShared() ? "BEGIN" : "BEGIN IMMEDIATE");
     try {

@@ -1,6 +1,7 @@
 #pragma once
 // The threads that speak to the database. Each job is a transaction: all of it stays, or nothing.
 #include <functional>
+#include <span>
 #include <thread>
 
 #include "server/core/Database.h"
@@ -32,7 +33,8 @@ private:
         bool isGood = false;
     };
     void work(std::unique_ptr<Database> database);
-    void write(Database& database, std::vector<Entry>& entries);
+    void write(Database& database, std::span<Entry> entries);
+    void writeEach(Database& database, std::vector<Entry>& entries);
 
     Open open_;
     WorkQueue<Entry> queue_;

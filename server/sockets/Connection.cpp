@@ -16,32 +16,36 @@ namespace {
 constexpr int kHeadBytes = 8 * 1024;
 constexpr std::chrono::seconds kArrival{10}, kFileArrival{30}, kQuiet{30};
 constexpr std::size_t kSlowestDevice = 16 * 1024;  // bytes a second that it fetches
-constexpr std::size_t kNotices = 1024 * 1024;      // bytes of a battle that a device doesn't fetch, beside its calls
+constexpr std::size_t kNotices = 1024 * 1024;      // bytes on a play line that a device doesn't fetch, beside its calls
 constexpr std::string_view kFiles = "/v1/me/files/", kPlay = "/v1/play";
 
 // The service's end of a play line.
 class PlayLine : public Rooms::Line {
 public:
     static void open(online::Stream stream, const online::HttpMessage& request, std::string_view rest, Rooms& rooms,
-                     const Limits& limits, const std::string& uid) {
+                     const Limits& limits, const std::string& uid, const std::string& address, Gate::Pass pass) {
         auto line = std::make_shared<PlayLine>();
+        line->pass_ = std::move(pass);
         auto text = std::make_shared<online::TextLine>(
             std::move(stream),
-            online::TextLine::Listener{[line, &rooms, uid] { rooms.opened(line, uid); },
+            online::TextLine::Listener{[line, &rooms, uid, address] { rooms.opened(line, uid, address); },
                                        [line, &rooms](std::string_view text) { rooms.received(*line, text); },
                                        [line, &rooms](bool isTooLong) {
                                            if (isTooLong) rooms.refuse(*line);
                                            rooms.closed(*line);
                                        },
                                        [line, &rooms] { rooms.heard(*line); }},
-            // Who was away gets all at once that has been kept for him.
             online::TextLine::Limits{static_cast<std::size_t>(limits.message) * 2,
-                                     static_cast<std::size_t>(limits.absent) + kNotices});
+                                     static_cast<std::size_t>(limits.message) * 2 + kNotices});
         line->text_ = text;
         text->accept(request, rest);
     }
     void send(const std::string& text) override {
         if (const auto line = text_.lock()) line->send(text);
+    }
+    std::size_t waiting() const override {
+        const auto line = text_.lock();
+        return line ? line->waiting() : 0;
     }
     void close() override {
         if (const auto line = text_.lock()) line->close();
@@ -49,6 +53,7 @@ public:
 
 private:
     std::weak_ptr<online::TextLine> text_;  // which holds this one
+    Gate::Pass pass_;
 };
 
 // A browser sets no headers on a WebSocket: there the key is the name of a protocol.
@@ -74,9 +79,7 @@ std::string Connection::clientOf(const std::string& address) {
 
 void Connection::begin() {
     stream_.expireAfter(kArrival);
-    stream_.greet([self = shared_from_this()](bool isGood) {
-        if (isGood) self->read();
-    });
+    stream_.greet([self = shared_from_this()](bool isGood) { isGood ? self->read() : self->stream_.close(); });
 }
 
 // The next request; some of it may have come with the last one.
@@ -89,7 +92,7 @@ void Connection::read() {
 
 void Connection::receive() {
     stream_.read([self = shared_from_this()](std::span<char> bytes) {
-        if (!bytes.empty()) self->take({bytes.data(), bytes.size()});
+        bytes.empty() ? self->stream_.close() : self->take({bytes.data(), bytes.size()});
     });
 }
 
@@ -138,10 +141,16 @@ void Connection::meet(const online::HttpMessage& head) {
     if (!isLong || !path_.starts_with(kFiles)) return expectBody(static_cast<std::size_t>(limits.body), isAwaited);
     // So much is taken from players alone.
     stream_.expireAfter(kFileArrival);
-    house_.service.greet(keyOf(head), address_, [self = shared_from_this(), isAwaited](int status, const std::string&) {
-        if (status != 200) return self->refuse(status, status == 401 ? "unknown_key" : "refused");
-        self->expectBody(static_cast<std::size_t>(self->house_.service.limits().file), isAwaited);
-    });
+    house_.service.greet(
+        keyOf(head), address_, [self = shared_from_this(), isAwaited](int status, const std::string& uid) {
+            if (status != 200) return self->refuse(status, status == 401 ? "unknown_key" : "refused");
+            const Limits& known = self->house_.service.limits();
+            self->house_.gate.carry(self->address_, uid, known, [self, isAwaited](Gate::Pass pass) {
+                self->transfer_ = std::move(pass);
+                self->stream_.expireAfter(kFileArrival);
+                self->expectBody(static_cast<std::size_t>(self->house_.service.limits().file), isAwaited);
+            });
+        });
 }
 
 void Connection::expectBody(std::size_t longest, bool isAwaited) {
@@ -171,6 +180,17 @@ void Connection::answer(online::HttpMessage request) {
     if (house_.isEnding && path_ == "/v1/health") return write(server::refuse(503, "ending"));
     asked.path = path_;
     asked.body = std::move(request.body);
+    if (asked.method != online::Method::GET || !path_.starts_with(kFiles)) return ask(std::move(asked));
+    stream_.expireAfter(kFileArrival);
+    const std::string key = asked.key;
+    house_.gate.carry(address_, key, house_.service.limits(),
+                      [self = shared_from_this(), asked = std::move(asked)](Gate::Pass pass) {
+                          self->transfer_ = std::move(pass);
+                          self->ask(asked);
+                      });
+}
+
+void Connection::ask(online::Request asked) {
     ++house_.asked;
     stream_.expireNever();  // the time is now ours
     house_.service.ask(std::move(asked), address_, [self = shared_from_this()](online::Answer answer) {
@@ -181,13 +201,18 @@ void Connection::answer(online::HttpMessage request) {
 
 void Connection::play(online::HttpMessage request, const std::string& key) {
     if (!online::TextLine::isAskedFor(request)) return write(server::refuse(426, "websocket_only"));
-    if (house_.isEnding) return write(server::refuse(503, "ending"));
+    // Behind a proxy nobody has counted it yet.
+    Gate::Pass pass = house_.isBehindProxy ? house_.gate.enter(address_, house_.service.limits()) : nullptr;
+    if (house_.isBehindProxy && !pass) return write(server::refuse(429, "too_many_connections", 10));
     stream_.expireNever();
     house_.service.greet(key, address_,
-                         [self = shared_from_this(), request = std::move(request)](int status, const std::string& uid) {
+                         [self = shared_from_this(), request = std::move(request), pass = std::move(pass)](
+                             int status, const std::string& uid) {
                              if (status != 200) return self->write(server::refuse(status, "refused"));
+                             if (self->house_.isEnding && !self->house_.service.rooms().hasBattle(uid))
+                                 return self->write(server::refuse(503, "ending"));
                              PlayLine::open(self->stream_, request, self->reader_->rest(), self->house_.service.rooms(),
-                                            self->house_.service.limits(), uid);
+                                            self->house_.service.limits(), uid, self->address_, pass);
                          });
 }
 
@@ -223,7 +248,8 @@ void Connection::write(online::HttpMessage head, std::string body, online::Strea
         text += body;
     stream_.expireAfter(kFileArrival + std::chrono::seconds(size / kSlowestDevice));
     stream_.send(std::move(text), std::move(file), [self = shared_from_this()](bool isGood) {
-        if (!isGood) return;
+        self->transfer_ = nullptr;
+        if (!isGood) return self->stream_.close();
         self->hasBegun_ = false;
         self->stream_.expireAfter(kQuiet);
         self->isLast_ ? self->stream_.finish() : self->read();

@@ -24,6 +24,7 @@ private:
     void meet(const online::HttpMessage& head);
     void expectBody(std::size_t longest, bool isAwaited);
     void answer(online::HttpMessage request);
+    void ask(online::Request request);
     void play(online::HttpMessage request, const std::string& key);
     void refuse(int status, const char* reason);
     void write(online::Answer answer);
@@ -34,6 +35,7 @@ private:
     online::Stream stream_;
     std::string address_, path_;
     std::optional<online::HttpReader> reader_;
+    Gate::Pass transfer_;  // of the file that is on its way
     bool hasBegun_ = true, isLast_ = false, wantsHead_ = false;
 };
 

@@ -132,7 +132,7 @@ std::string GetDayClockText(engine::TimeSpan left) {
 }
 
 std::string GetDatetimeString(engine::DateTime now, engine::DateTime then) {
-    const engine::TimeSpan past = now - then;
+    const engine::TimeSpan past = std::max(now - then, engine::TimeSpan());
     if (past.days() > 7) return engine::join(then.month(), "/", then.day(), "/", then.year());
     if (past.wholeSeconds() <= 60) return engine::join(past.secondsPart(), " seconds ago");
     const bool isDays = past.days() >= 1;

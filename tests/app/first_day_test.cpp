@@ -4,12 +4,14 @@
 #include <optional>
 #include <thread>
 
+#include "engine/controls/Button.h"
 #include "engine/controls/CanvasGroup.h"
 #include "menu/cards/CardTabGUIController.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/shell/Menu.h"
 #include "online/client/CurrentWire.h"
 #include "server/embedded/EmbeddedWire.h"
+#include "services/PopUpDialogController.h"
 #include "support/FirstBattle.h"
 #include "support/Road.h"
 #include "support/Typing.h"
@@ -103,7 +105,7 @@ protected:
         player::press(place);
     }
 
-    enum class Duel { NONE, WON, LOST, LEFT, BROKEN_OFF };
+    enum class Duel { NONE, WON, LOST, LEFT, SLEPT, BROKEN_OFF };
     void fightFriend(Duel end);
     void winFirstBattle();
     void learnTheMenu();
@@ -145,7 +147,11 @@ void FirstDay::fightFriend(Duel end) {
         turnOff();
         return turnOn();
     }
-    if (end == Duel::LEFT) {
+    if (end == Duel::SLEPT) {
+        world->setPaused(true);
+        world->clock().advance(TimeSpan::seconds(60));
+        world->setPaused(false);
+    } else if (end == Duel::LEFT) {
         World::Use use(friends);
         GameManagerController::Instance->LeaveToMenu();
     } else {
@@ -157,11 +163,12 @@ void FirstDay::fightFriend(Duel end) {
         for (ServerPillar* building : {&loser.GetWallPillar(), &loser.GetMainPillar()})
             building->IBattleObjectInjure({.Power = 1'000'000, .Attacker = {end == Duel::WON ? own : other, 0, 0}});
     }
-    ASSERT_TRUE(until([&] {
-        const SceneObject* button = world->find("OkBtn");
-        return button && Input::hit(*world, placeOf(button)) == button;
-    }));
-    pressTwice("OkBtn");
+    auto button = [&]() -> const SceneObject* {  // of the end or of a message
+        const auto messages = world->findAll<PopUpDialogController>();
+        return messages.empty() ? world->find("OkBtn").get() : &messages[0]->object().find<Button>()->object();
+    };
+    ASSERT_TRUE(until([&] { return button() && Input::hit(*world, placeOf(button())) == button(); }));
+    player::press(placeOf(button()));
 }
 
 void FirstDay::winFirstBattle() {
@@ -311,7 +318,7 @@ TEST_F(FirstDay, EndsWithEverythingHeWon) {
 // However that ends, the rest of the day is the same as that of one who came by himself.
 TEST_F(FirstDay, MayBeginWithAFriend) {
     std::vector<int> usual;
-    for (Duel end : {Duel::NONE, Duel::WON, Duel::LOST, Duel::LEFT, Duel::BROKEN_OFF}) {
+    for (Duel end : {Duel::NONE, Duel::WON, Duel::LOST, Duel::LEFT, Duel::SLEPT, Duel::BROKEN_OFF}) {
         SCOPED_TRACE(static_cast<int>(end));
         if (end != Duel::NONE) fightFriend(end);
         ASSERT_TRUE(comes([&] { return world->sceneName() == SCENE_NAME::TUT_GAMEPLAY; }));

@@ -1,5 +1,6 @@
 // Every screen of the menu and the battle's on the phones and tablets that people have: all can be read and reached.
 #include "engine/controls/ScrollView.h"
+#include "services/PopUpDialogController.h"
 #include "support/Road.h"
 #include "tools/film/Veteran.h"
 #include "tools/tour/Eyes.h"
@@ -63,6 +64,9 @@ TEST_P(Looks, OfTheMenu) {
         expectFine(name);
         MenuDialogs::hide(dialogs);
     }
+    PopUpDialogController::Open("A player with a long name has disconnected from the game.", nullptr);
+    world.run(1);
+    expectFine("message");
 }
 
 TEST_P(Looks, OfABattle) {

@@ -72,11 +72,20 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
     const auto slots = menu.world.findAll<BattleContentLogSlot>();
     ASSERT_EQ(slots.size(), 2u);
     EXPECT_EQ(slots[0]->PlayerNameTxt->text(), "Battle 1");
+    EXPECT_FALSE(menu.world.find("NoBattleTxt"));
     EXPECT_TRUE(slots[0]->TitleResultLoseTxt->isActive());
     EXPECT_TRUE(slots[1]->TitleResultWinTxt->isActive());
     player::press("WatchBtn");
     EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::REPLAY);
     EXPECT_EQ(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID, 2);
+}
+
+TEST(BattleLog, SaysWhenThereIsNoBattleYet) {
+    Menu menu;
+    menu.open();
+    menu.screen().dialogs()->ShowActivityLog(true);
+    menu.world.run(1);
+    EXPECT_FALSE(player::text("NoBattleTxt").empty());
 }
 
 TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
@@ -97,6 +106,7 @@ TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
 TEST(BattleLog, TellsHowLongAgo) {
     const DateTime now = DateTime::of(2024, 5, 14, 12);
     for (auto [seconds, expected] : {std::pair(45, "45 seconds ago"),
+                                     {-29, "0 seconds ago"},  // the clock was set back meanwhile
                                      {60, "0 seconds ago"},
                                      {61, "1 mins ago"},
                                      {3600, "1 h ago"},

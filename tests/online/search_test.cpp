@@ -77,6 +77,11 @@ struct Searcher : Device, ISceneLoader {
         engine::World::Use use(world);
         call(*search);
     }
+    // Whose battle says nothing for long loses his seat.
+    void talk() {
+        engine::World::Use use(world);
+        if (battles && NetworkManager::Instance) NetworkManager::Instance->OnPhotonSendMessage("hello");
+    }
     int opponents() const { return root->Realtime->playersInRoom() - 1; }
 
     FirebaseModuleManagerController* root = nullptr;
@@ -91,6 +96,8 @@ void run(Network& network, Searcher& a, Searcher& b, float seconds) {
         a.world.step();
         b.world.step();
     }
+    a.talk();
+    b.talk();
 }
 
 }  // namespace
@@ -120,7 +127,7 @@ TEST(Search, EndsInOneBattleOrInNone) {
                 else
                     search.CancelFindingMatch();
             });
-        run(network, a, b, 60);
+        for (int i = 0; i < 4; ++i) run(network, a, b, 15);
 
         EXPECT_LE(a.battles, 1);
         EXPECT_LE(b.battles, 1);
@@ -135,6 +142,40 @@ TEST(Search, EndsInOneBattleOrInNone) {
         }
     }
     EXPECT_GT(pairs, 20);
+}
+
+// He takes each room that he can get, says that he has found a match, and then only lives.
+TEST(Search, GoesOnByItselfWhenAStrangerTakesTheRoom) {
+    struct Stranger : server::Rooms::Line {
+        void send(const std::string& text) override {
+            isIn |= text.starts_with(R"({"op":"room")");
+            isIn &= !text.starts_with(R"({"op":"left")") && !text.starts_with(R"({"op":"lost")");
+        }
+        void close() override { isClosed = true; }
+        bool isIn = false, isClosed = false;
+    };
+    Network network(3);
+    Searcher a(network, "A"), b(network, "B");
+    std::shared_ptr<Stranger> stranger;
+    int taken = 0;
+    for (Searcher* player : {&a, &b}) player->act([](MatchSearch& search) { search.ConnectToServer(); });
+    for (int i = 0; i < 600 && !(a.battles && b.battles); ++i) {
+        if (!stranger || stranger->isClosed) {
+            stranger = std::make_shared<Stranger>();
+            network.rooms.opened(stranger, "stranger");
+            network.rooms.received(
+                *stranger, engine::join(R"({"op":"hello","version":"1.0.0.)", GAME_SETTING::LASTEST_VERSION, "\"}"));
+        }
+        const bool wasIn = stranger->isIn;
+        network.rooms.received(*stranger, wasIn ? R"({"op":"beat"})" : R"({"op":"find","from":1,"to":1000})");
+        run(network, a, b, 0.1f);
+        if (wasIn || !stranger->isIn) continue;
+        ++taken;
+        network.rooms.received(*stranger, "1 f");
+    }
+    EXPECT_GT(taken, 0);
+    EXPECT_EQ(a.battles + b.battles, 2);
+    EXPECT_EQ(a.opponents() + b.opponents(), 2);
 }
 
 TEST(Search, BeginsAnewAfterABattleThatWasLeft) {

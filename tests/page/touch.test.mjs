@@ -61,6 +61,26 @@ const tests = {
     await touch('touchCancel', {});
     const goesHome = why => phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, why);
     await goesHome('the card goes home');
+    await phone.until(async () => await energy() < 7, 5, 'its team is dropped where the finger was lost');
+
+    // Nothing is dropped from a card that is held while the phone is turned, also where the browser takes the finger away first.
+    const [width, height] = phone.size;
+    for (const isCanceled of [false, true]) {
+      await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
+      const held = await energy();
+      await touch('touchStart', {1: card});
+      await touch('touchMove', {1: field});
+      await phone.page.waitForTimeout(200);
+      if (isCanceled) await touch('touchCancel', {});
+      for (const size of [{width: height, height: width}, {width, height}]) {
+        await phone.page.setViewportSize(size);
+        await phone.page.waitForTimeout(300);
+      }
+      await goesHome('the card goes home from a phone that was turned');
+      if (!isCanceled) await touch('touchEnd', {});
+      await phone.page.waitForTimeout(1000);
+      assert.ok(await energy() >= held, 'a card was played by turning the phone');
+    }
 
     // Another application comes in the middle of a drag. The browser may tell no end of that touch.
     await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
@@ -72,6 +92,7 @@ const tests = {
     await goesHome('the card is free while the finger is still there');
     await touch('touchMove', {1: [0.3, 0.5]});
     await touch('touchEnd', {});
+    await phone.until(async () => await energy() < 7, 5, 'that one is dropped too');
     // Or even before the game has heard of its begin.
     const left = await energy();
     await phone.page.evaluate(([x, y]) => {

@@ -24,10 +24,11 @@ struct Player : online::PlayEvents {
     void onLeft(int player) override { heard += engine::join("left", player, ' '); }
     void onCut() override {}
     void onCall(std::string_view call) override { calls.emplace_back(call); }
-    void say(int number) {
-        said.push_back(engine::join("m ", number));
+    void say(const std::string& text) {
+        said.push_back("m " + text);
         session.call(said.back());
     }
+    void say(int number) { say(engine::text(number)); }
     const std::string uid;
     CableWire wire;
     std::string heard;
@@ -125,12 +126,43 @@ TEST(Rooms, HoldTheFullestBattle) {
                 match.time.at(start + busiest->first - kCut / 2, [&match, player] { match.cut(*player, kCut); });
         for (const Saying& saying : battle) {
             if (start + saying.time > match.time.now) match.run(start + saying.time - match.time.now);
-            (saying.player == 0 ? match.anna : match.ben).session.call("m " + saying.text);
+            (saying.player == 0 ? match.anna : match.ben).say(saying.text);
         }
         match.run(8);
-        EXPECT_EQ(match.anna.calls.size() + match.ben.calls.size(), battle.size());
+        EXPECT_TRUE(match.anna.calls == match.ben.said && match.ben.calls == match.anna.said);
         EXPECT_EQ(match.rooms.refusals(), 0);
         EXPECT_EQ(match.anna.heard + match.ben.heard, "lobby room1 joined lobby room2 ");
+    }
+}
+
+// The service can't know: it doesn't read what the devices pack.
+TEST(Rooms, EndForWhoCantBeUnderstood) {
+    auto packed = [](std::vector<std::string> calls) {
+        online::PackedCalls stream;
+        for (std::string& call : calls) call = stream.pack(call);
+        return calls;
+    };
+    std::string ended, wide = packed({"m HELLO"})[0];
+    PackingStream().pack("m HELLO", ended, true);
+    wide[5] = '\x88';  // looks back 128 MB
+    const std::vector<std::string> kBreaches[] = {
+        {"m not packed"},
+        {packed({"m first", "m second"})[1]},
+        {packed({"m HELLO"})[0], "garbage"},
+        {packed({"m " + std::string(300'000, '.')})},
+        {packed({"f"})},
+        {ended},
+        {wide},
+    };
+    for (const auto& breach : kBreaches) {
+        SCOPED_TRACE(testing::PrintToString(breach));
+        Match match(1);
+        for (std::size_t i = 0; i < breach.size(); ++i)
+            match.ben.wire.cable->sendUp(engine::join(i + 1, ' ', breach[i]));
+        match.ben.wire.cable->sendUp(engine::join(breach.size() + 1, ' ', packed({"m anew"})[0]));
+        match.run(1);
+        EXPECT_EQ(match.anna.heard, "lobby room1 joined left2 ");
+        EXPECT_EQ(match.anna.calls.size(), breach.size() - 1);
     }
 }
 
@@ -148,6 +180,7 @@ TEST(Rooms, GiveTheSeatOfWhoStaysAwayToNobody) {
 // The last words of a battle say who has won.
 TEST(Rooms, HearWhatWasSaidBeforeLeaving) {
     Match match(1);
+    match.ben.say(1);
     match.cut(match.anna, 2);
     match.anna.say(1);
     match.anna.session.finish();
@@ -168,6 +201,11 @@ struct Guest : Rooms::Line {
     bool isClosed = false;
     void send(const std::string& text) override { texts += text + "\n"; }
     void close() override { isClosed = true; }
+    // A notice or a call of that kind.
+    bool has(const std::string& kind) const {
+        return texts.find("{\"op\":\"" + kind + "\"") != std::string::npos ||
+               texts.find(" " + kind + "\n") != std::string::npos;
+    }
     // The newest value of a field, such as "seat".
     std::string last(const std::string& field) const {
         const std::string key = "\"" + field + "\":\"";
@@ -180,22 +218,35 @@ struct Guest : Rooms::Line {
     }
 };
 
-struct Table {
+struct Hall {
     Time time;
     RoomList list{time};
     Rooms rooms{list, {"", "us", "boot"}, [this] { return time.now; }};
     std::map<std::string, std::shared_ptr<Guest>> guests;
+    std::string address;  // of who comes next
 
     void say(const std::string& name, const std::string& text) {
         auto& guest = guests[name];
         if (!guest) {
             guest = std::make_shared<Guest>();
-            rooms.opened(guest, name.substr(0, name.find(' ')));  // "anna 2" is another device of Anna's
+            rooms.opened(guest, name.substr(0, name.find(' ')), address);  // "anna 2" is another device of Anna's
             rooms.received(*guest, R"({"op":"hello","version":"1"})");
         }
         rooms.received(*guest, text);
         time.moveTo(time.now);
     }
+    // All show that they live.
+    void pass(int seconds) {
+        for (; seconds > 0; --seconds) {
+            time.moveTo(time.now + 1);
+            for (const auto& [name, guest] : guests)
+                if (!guest->isClosed) rooms.received(*guest, R"({"op":"beat"})");
+            rooms.tick();
+        }
+    }
+};
+
+struct Table : Hall {
     Table() {
         say("anna", R"({"op":"open","level":5})");
         say("ben", R"({"op":"find","from":5,"to":5})");
@@ -207,8 +258,7 @@ struct Table {
 TEST(Rooms, TakeTheSeatOfWhoBreaksTheRules) {
     const std::string breaches[] = {
         "2 m out of turn",
-        "1 x no such call",
-        "1 s angry",
+        "1 x",  // no such call
         "m without a number",
         "-1 m hello",
         "1",
@@ -238,10 +288,10 @@ TEST(Rooms, EndForWhoFloodsThemAndNotForTheOther) {
     much.rooms.closed(*much.guests["anna"]);
     int said = 0;
     auto say = [&](std::size_t size) { much.say("ben", engine::join(++said, " m ", std::string(size, 'x'))); };
-    for (int i = 0; i < 16; ++i) say(250'000);
+    for (int i = 0; i < 16; ++i) say(62'500);
     for (int i = 0; i < 95; ++i) {
         much.time.moveTo(much.time.now + 0.1);
-        say(37'900);
+        say(7900);
     }
     EXPECT_FALSE(much.guests["ben"]->isClosed);
     for (int i = 0; i < 20 && !much.guests["ben"]->isClosed; ++i) say(50'000);
@@ -254,7 +304,7 @@ TEST(Rooms, EndForWhoLetsEverythingPileUp) {
     Table table;
     for (int i = 1; i <= 60 && !table.guests["anna"]->isClosed; ++i) {
         table.time.moveTo(table.time.now + 0.7);
-        table.say("ben", engine::join(i, " m ", std::string(250'000, 'x')));
+        table.say("ben", engine::join(i, " m ", std::string(55'000, 'x')));
         table.say("anna", R"({"op":"beat","seen":0})");  // she lives, but has seen nothing
     }
     EXPECT_TRUE(table.guests["anna"]->isClosed);
@@ -286,7 +336,120 @@ TEST(Rooms, OpenForNobodyWhoMayNotEnter) {
     EXPECT_EQ(answer("dora 2", R"({"op":"find","from":1,"to":9})"), "none") << "nobody meets himself";
     EXPECT_EQ(answer("dora 2", R"({"op":"enter","room":")" + table.guests["dora"]->last("room") + R"("})"), "none");
     EXPECT_EQ(answer("carl", R"({"op":"find","from":6,"to":9})"), "none") << "another level";
+    table.say("dora", R"({"op":"open","level":5})");  // she had searched elsewhere
     table.say("carl", R"({"op":"hello","version":"2"})");
     EXPECT_EQ(answer("carl", R"({"op":"find","from":5,"to":5})"), "none") << "another version";
     EXPECT_EQ(answer("eva", R"({"op":"find","from":5,"to":5})"), "room");
+}
+
+TEST(Rooms, GiveAPlayerOneSeatWhateverLineHeAsksOn) {
+    Hall hall;
+    hall.say("thief", R"({"op":"open","level":5})");
+    hall.say("thief 2", R"({"op":"open","level":5})");
+    hall.say("thief 3", R"({"op":"open","level":5})");
+    EXPECT_EQ(hall.rooms.rooms(), 1);
+    EXPECT_TRUE(hall.guests["thief"]->has("lost") && hall.guests["thief 2"]->has("lost"));
+    hall.say("anna", R"({"op":"find","from":5,"to":5})");
+    EXPECT_TRUE(hall.guests["thief 3"]->has("joined"));
+    // Before the room stands in the list.
+    hall.say("thief", R"({"op":"leave"})");
+    hall.rooms.received(*hall.guests["thief"], R"({"op":"open","level":6})");
+    hall.rooms.received(*hall.guests["thief 2"], R"({"op":"open","level":6})");
+    hall.pass(1);
+    EXPECT_TRUE(hall.guests["thief"]->isClosed);
+    EXPECT_EQ(hall.rooms.rooms(), 2) << "his, and Anna's";
+}
+
+TEST(Rooms, DontLetAStrangerKeepOthersFromFighting) {
+    struct Case {
+        const char* what;
+        bool opens;  // rooms for others, instead of coming to theirs
+        std::vector<std::string> says;
+    };
+    const std::string life = R"({"op":"beat"})";
+    const Case cases[] = {
+        {"comes and says nothing", false, {}},
+        {"finds a match and only lives", false, {"1 f", life}},
+        {"is found and only lives", true, {life}},
+        {"comes and leaves", false, {R"({"op":"leave"})"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Hall hall;
+        hall.address = "192.0.2.1";  // behind the same one as those who want to play
+        server::Limits limits;
+        limits.address_desertions = 2;
+        hall.rooms.setLimits(limits);
+        const std::string opens = R"({"op":"open","level":5})", finds = R"({"op":"find","from":5,"to":5})";
+        int robbed = 0;
+        for (int line = 1; line <= 9; ++line) {
+            const std::string thief = engine::join("thief ", line), anna = engine::join("anna ", line);
+            hall.say(c.opens ? thief : anna, opens);
+            hall.say(c.opens ? anna : thief, finds);
+            if (!hall.guests[anna]->has(c.opens ? "room" : "joined")) continue;
+            ++robbed;
+            if (c.opens) hall.say(anna, "1 f");
+            for (const std::string& text : c.says) hall.say(thief, text);
+            if (hall.rooms.rooms() && hall.guests[anna]->has("f")) hall.say(anna, c.opens ? "2 b" : "1 b");
+            hall.pass(6);
+            EXPECT_TRUE(hall.guests[anna]->has("left"));
+            EXPECT_FALSE(hall.guests[anna]->isClosed);
+        }
+        EXPECT_EQ(robbed, 3) << "then he is among his like";
+        hall.say("anna 9", opens);
+        hall.say("ben", finds);
+        EXPECT_TRUE(hall.guests["ben"]->has("room"));
+    }
+}
+
+// A page on a slow line.
+TEST(Rooms, WaitForWhoLoadsHisBattle) {
+    Table table;
+    table.say("ben", "1 f");
+    table.say("anna", "1 b");
+    table.say("ben", "2 b");
+    table.pass(40);
+    EXPECT_FALSE(table.guests["anna"]->has("left") || table.guests["ben"]->has("left"));
+    table.say("anna", "2 m here");
+    table.pass(20);
+    EXPECT_TRUE(table.guests["anna"]->has("left")) << "he never came";
+    table.say("ben 2", R"({"op":"open","level":5})");
+    table.say("carl", R"({"op":"find","from":5,"to":5})");
+    EXPECT_TRUE(table.guests["carl"]->has("none")) << "nor does he keep anybody else waiting";
+}
+
+// Some of them leave too soon, or lose their line.
+TEST(Rooms, BringAWholeSchoolTogether) {
+    Hall hall;
+    hall.address = "192.0.2.1";
+    int battles = 0;
+    for (int pair = 0; pair < 150; ++pair) {
+        const std::string anna = engine::join("anna", pair), ben = engine::join("ben", pair);
+        hall.say(anna, R"({"op":"open","level":5})");
+        hall.say(ben, R"({"op":"find","from":5,"to":5})");
+        battles += hall.guests[anna]->has("joined");
+        if (pair % 3 == 0) hall.say(ben, R"({"op":"leave"})");
+        hall.say(anna, R"({"op":"leave"})");
+    }
+    EXPECT_GE(battles, 149) << "one may meet nobody, when they have become a company of their own";
+}
+
+TEST(Rooms, KeepNoMoreThanTheyCanForThoseWhoNeverRead) {
+    Hall hall;
+    server::Limits limits;
+    ASSERT_TRUE(limits.set("all_absent", 5'000'000));
+    hall.rooms.setLimits(limits);
+    auto meet = [&](int pair) {
+        hall.say(engine::join("anna", pair), engine::join(R"({"op":"open","level":)", pair, "}"));
+        hall.say(engine::join("ben", pair), engine::join(R"({"op":"find","from":)", pair, R"(,"to":)", pair, "}"));
+    };
+    for (int pair = 0; pair < 10; ++pair) meet(pair);
+    hall.say("ben0", "1 m a little");
+    for (int said = 1; said <= 16; ++said)
+        for (int pair = 1; pair < 10; ++pair)
+            hall.say(engine::join("ben", pair), engine::join(said, " m ", std::string(62'500, 'x')));
+    int ended = 0;
+    for (int pair = 1; pair < 10; ++pair) ended += hall.guests[engine::join("anna", pair)]->isClosed;
+    EXPECT_GE(ended, 4);
+    EXPECT_FALSE(hall.guests["anna0"]->isClosed);
 }

@@ -68,8 +68,8 @@ void ClientCastle::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RAC
     flashHit(Queen->skeleton(), isHome());
     if (kingdom() && kingdom()->Cannon) kingdom()->Cannon->PlayInjureAnimation();
     if (HealthDisplayController) HealthDisplayController->UpdateHealthCoreByTween(_CurrentHp, MaxHp, true);
-    const float fire = static_cast<float>(maxHp) * DesignHelper::GetDesignHpPercentCastleDisplayFire();
-    if (static_cast<float>(currentHp) < fire) PillarDamageEffect->ShowDamageEffect(false, true);
+    const float fire = static_cast<float>(MaxHp) * DesignHelper::GetDesignHpPercentCastleDisplayFire();
+    if (static_cast<float>(_CurrentHp) < fire) PillarDamageEffect->ShowDamageEffect(false, true);
 }
 
 void ClientCastle::Upgrade(int level) {

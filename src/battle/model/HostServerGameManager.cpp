@@ -13,6 +13,10 @@ void HostServerGameManager::UpdateGame(float updateTime) {
         engine::guarded([&] { ServerKingdoms[i]->UpdateKingdom(updateTime); }, "host's kingdom ", i);
 }
 
+void HostServerGameManager::UpdateClocks(float updateTime) {
+    for (const auto& kingdom : ServerKingdoms) kingdom->UpdateClocks(updateTime);
+}
+
 void HostServerGameManager::ExcuteCommand(const Command& command) {
     std::visit(
         [this](const auto& record) {

@@ -217,9 +217,10 @@ engine::Routine BattleResult::save() {
 void BattleResult::BreakOff(BATTLE_BREAK how) {
     PlayerData* player = PlayerData::Instance;
     if (std::exchange(isOver_, true) || !player || isReplay() || isTutorial()) return;
+    const bool isWin = how == BATTLE_BREAK::OPPONENT_LEFT;
+    if (!isWin && !GameManagerController::Instance->Pace.hasBegun()) return;  // nobody has seen it
     const Boosters boosters;
     const int trophies = player->PlayerDataFile.Design_Data.TrophyBonusPerBattle;
-    const bool isWin = how == BATTLE_BREAK::OPPONENT_LEFT;
     player->AddImmediateBonusAfterBattle(isWin ? trophies + boosters.trophies : -trophies, 0, 0, 0);
     if (isWin) {
         player->IncreaseWinCount();

@@ -15,6 +15,7 @@
 #include "names/VornUtil.h"
 #include "profile/StickerHelper.h"
 #include "services/PlayerText.h"
+#include "services/PopUpDialogController.h"
 
 using namespace engine;
 
@@ -59,11 +60,7 @@ void GUIController::ShowDisconnected(bool isWin, Callback onOK) {
 }
 
 void GUIController::showPopUpDialog(const std::string& text, Callback btnOkPress) {
-    auto dialog = PopUpDialogPrefab ? PopUpDialogPrefab->spawn(&object()).component<IPopUpDialog>() : nullptr;
-    if (!dialog) return btnOkPress();
-    dialog->Initialize(text, std::move(btnOkPress));
-    dialog->PrepareDialog();
-    dialog->ShowDialog(true, nullptr);
+    PopUpDialogController::Open(text, std::move(btnOkPress));
 }
 
 // ---- names, clock, titans ----
@@ -317,6 +314,6 @@ COMPONENT(GUIController) {
           TitanWarningGUI, BattleTimeTxt, NextTitanPnl, NextTitanTimeTxt, PlayerName, PlayerTrophyTxt, EnemyNameTxt,
           EnemyTrophyTxt, TutHand, StickerChatBtn);
     NEEDS(PlayerPanel, EnemyPanel, StartHomeSlide, StartEnemySlide);
-    TAKES(StartBattleGUI, StarController, EndBattleGUIController, StatisticsGUI_GC, StickerGUI_GC, PopUpDialogPrefab);
+    TAKES(StartBattleGUI, StarController, EndBattleGUIController, StatisticsGUI_GC, StickerGUI_GC);
     HANDLES(OnStickerChatTouch);
 }

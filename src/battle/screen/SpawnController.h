@@ -44,6 +44,7 @@ private:
         float TimeToEnd = 0;  // seconds
     };
 
+    void drag(float updateTime);
     void makeGhost();
     void renewGhost();
     void follow(engine::Vec2 finger, float updateTime);
@@ -58,6 +59,7 @@ private:
     void updatePending(float updateTime);
 
     std::optional<int> CurrentActiveFingerID;  // the finger that drags; no other card answers meanwhile
+    std::optional<float> untilDrop_;           // seconds, for a team whose finger was taken away
     engine::Ref<ClientTeamSoldier> ghost_;
     engine::Vec2 _SpawnDesPosition;  // where the ghost is going
     engine::Vec3 DeployTxtPositionOffset;

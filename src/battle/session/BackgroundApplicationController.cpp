@@ -17,8 +17,11 @@ void BackgroundApplicationController::OnApplicationBackground(bool isInBackgroun
     } else if (leftAt_) {
         const double away = now - *std::exchange(leftAt_, std::nullopt);
         GameManagerController& battle = *GameManagerController::Instance;
-        if (away >= STAY_BATTLE_DURATION || !VornUtil::CheckInternetConnection())
+        const bool isAgainstPlayer = !battle.Opponent_GC;
+        if (away >= STAY_BATTLE_DURATION || (isAgainstPlayer && !VornUtil::CheckInternetConnection()))
             battle.ReturnToMenuFromGoToBackgroundState();
+        else if (isAgainstPlayer)
+            battle.CatchUp(away);
         IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
         if (PlayerData* player = PlayerData::Instance)
             IAnalytics::get().LogEventDailyUserLevel(player->PlayerDataFile.Level);

@@ -186,7 +186,7 @@ void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Co
     // A battle begins once and ends once, between two sides. A second castle can fall to what was already in the air.
     const bool isStart = command.as<BattleReady>();
     const bool isEnd = command.as<BattleOver>();
-    if ((isStart && Pace.hasBegun()) || (isEnd && IsCompleteBattle)) return;
+    if ((isStart && Pace.hasBegun()) || ((isStart || isEnd) && IsCompleteBattle)) return;
     if ((isStart || isEnd) && (!Sides.home() || !Sides.enemy())) return;
     Sides.apply(command);
     Pace.onCommand(command, world().pace);
@@ -218,9 +218,8 @@ void GameManagerController::breakOff(BATTLE_BREAK how) {
     if (Result_GC) Result_GC->BreakOff(how);
 }
 
-// One that never got ready costs nothing: the player has not seen it.
 void GameManagerController::destroyed() {
-    if (!IsCompleteBattle && Pace.hasBegun()) breakOff(BATTLE_BREAK::ABANDONED);
+    if (!IsCompleteBattle) breakOff(BATTLE_BREAK::ABANDONED);
     VornGameObject::destroyed();
 }
 
@@ -235,22 +234,30 @@ void GameManagerController::LeaveToMenu() {
 void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
     if (IsCompleteBattle) return;
     breakOff(BATTLE_BREAK::ABANDONED);
+    PLAYER_SCENE_DATA::IS_TAKEN_OUT_OF_BATTLE = true;
     if (NetworkManager* network = NetworkManager::Instance) network->StopConnecting();
     NetworkServer_GC->ResetGame();
 }
 
-// Who is left wins and who is gone loses, once he has read it.
+// Who is left wins and who is gone loses, whether or not he stays to read it.
 void GameManagerController::endByDisconnection(bool isWin) {
     if (IsCompleteBattle) return;
-    IsCompleteBattle = IsPausedEntireGame = true;
-    auto onOK = [this, isWin] {
-        breakOff(isWin ? BATTLE_BREAK::OPPONENT_LEFT : BATTLE_BREAK::CONNECTION_LOST);
-        LeaveToMenu();
-    };
+    IsPausedEntireGame = true;
+    breakOff(isWin ? BATTLE_BREAK::OPPONENT_LEFT : BATTLE_BREAK::CONNECTION_LOST);
+    auto onOK = [this] { LeaveToMenu(); };
     if (Screen_GC)
         Screen_GC->ShowDisconnected(isWin, onOK);
     else
         onOK();
+}
+
+void GameManagerController::CatchUp(double seconds) {
+    if (IsCompleteBattle) return;
+    for (; seconds > 0; seconds -= engine::kStep) {
+        Sides.update(engine::kStep);
+        Pace.update(engine::kStep);
+        if (HostServerGameManager* model = host()) model->UpdateClocks(engine::kStep);
+    }
 }
 
 COMPONENT(GameManagerController) {}

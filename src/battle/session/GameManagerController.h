@@ -46,6 +46,8 @@ public:
     void OnPlayerDisconnect() { endByDisconnection(false); }
     void OnOtherPlayerDisconnect() { endByDisconnection(true); }
     void LeaveToMenu();
+    // This device stood still for so long, and the other player's clocks did not.
+    void CatchUp(double seconds);
 
     void sendToPeer(const std::string& message);
     void SendPlayerSticker(const Sticker& sticker);

@@ -139,6 +139,11 @@ void Input::cancelAll() {
         if (!isOver(touch)) cancel(touch.finger);
 }
 
+void Input::turn() {
+    cancelAll();
+    isTurned_ = true;
+}
+
 // A finger has one phase a frame: what comes too early waits for the next one, so that no press is lost.
 void Input::takeEvents() {
     std::erase_if(touches_, isOver);
@@ -174,6 +179,7 @@ void Input::step(World& world, float) {
     keys_ = std::exchange(waitingKeys_, {});
     wentBack_ = std::exchange(isBackPressed_, false);
     isBackAwaited_ = false;
+    wasTurned_ = std::exchange(isTurned_, false);
     takeEvents();
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
 }

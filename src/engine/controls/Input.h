@@ -63,6 +63,7 @@ public:
     void press(Key key);
     bool pressBack();  // the device's own button; false when nobody waits for it, and it means to leave the game
     void cancelAll();  // the application goes to the background
+    void turn();       // the player turns the device; his touches are taken away too
 
     // The touches of this frame, the same all frame long.
     const std::vector<Touch>& touches() const { return touches_; }
@@ -74,6 +75,8 @@ public:
     bool wentDown(Key key) const;  // in this frame
     // Whoever has something open that the device's back button closes asks in every frame.
     bool wentBack();
+    // The device was turned before this frame. It may have taken the touches away some moments earlier.
+    bool wasTurned() const { return wasTurned_; }
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
 
@@ -103,6 +106,7 @@ private:
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
     bool isBackPressed_ = false, wentBack_ = false, isBackAwaited_ = false;
+    bool isTurned_ = false, wasTurned_ = false;
 };
 
 }  // namespace engine

@@ -4,12 +4,14 @@
 #include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/MenuBackgroundApplicationController.h"
+#include "names/TextIds.h"
 #include "names/VornUtil.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RemoteConfigController.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
 #include "services/ISceneLoader.h"
+#include "services/PopUpDialogController.h"
 
 using namespace engine;
 
@@ -33,7 +35,8 @@ void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     const bool isMeeting = MatchSearch::IsMeeting;
-    if (!profile.IsPassedGamePlayTutorial && !isMeeting) return GotoTutorialGameScene();
+    const bool isTakenOut = std::exchange(PLAYER_SCENE_DATA::IS_TAKEN_OUT_OF_BATTLE.get(), false);
+    if (!profile.IsPassedGamePlayTutorial && !isMeeting && !isTakenOut) return GotoTutorialGameScene();
     AudioController::get().PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
     if (!profile.IsPassedMenuTutorial && !isMeeting) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
@@ -45,7 +48,20 @@ void MenuController::started() {
         IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
         IAnalytics::get().LogEventDailyUserLevel(level);
     });
-    VertifyFirebaseProcessing();
+    if (isTakenOut)
+        tellWhyBattleEnded();
+    else
+        VertifyFirebaseProcessing();
+}
+
+// Nothing else opens until he has read it.
+void MenuController::tellWhyBattleEnded() {
+    MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::VISIT, true);
+    PopUpDialogController::Open(
+        std::string(DesignHelper::GetDesignText(LANGUAGE_TEXT_ID::DISCONNECT_WARNING_OWN_PLAYER)), [this] {
+            const bool isNew = !PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial;
+            isNew && !MatchSearch::IsMeeting ? GotoTutorialGameScene() : VertifyFirebaseProcessing();
+        });
 }
 
 // ---- what every visit brings ----

@@ -23,6 +23,7 @@ struct Call {
 };
 constexpr Call kCalls[] = {
     {"OnPhotonRecieveMessage", "m", 1}, {"OnPhotonPlayerShowSticker", "s", 2}, {"OnPhotonMatchFound", "f", 0}};
+constexpr std::string_view kMatch = "f", kAnswer = "b";
 
 }  // namespace
 
@@ -119,6 +120,7 @@ void RealtimeService::onNoRoom() {
     if (listener_) listener_->OnPhotonRandomJoinFailed();
 }
 void RealtimeService::onRoom() {
+    isMatchUntold_ = false;
     if (listener_) listener_->OnJoinedRoom();
 }
 void RealtimeService::onJoined() {
@@ -132,6 +134,17 @@ void RealtimeService::onCut() {
 }
 
 void RealtimeService::onCall(std::string_view call) {
+    // Whoever takes rooms without a game behind him doesn't answer. Then this search goes on, and its player has seen
+    // nothing of it.
+    if (call == kMatch) {
+        isMatchUntold_ = true;
+        return session_->call(kAnswer);
+    }
+    if (std::exchange(isMatchUntold_, false)) tell(kMatch);
+    if (call != kAnswer) tell(call);
+}
+
+void RealtimeService::tell(std::string_view call) {
     const auto found = std::ranges::find(kCalls, call.substr(0, call.find(' ')), &Call::letter);
     if (found == std::end(kCalls) || !listener_) return;
     std::vector<std::string> arguments;

@@ -34,8 +34,10 @@ struct Stream::State : std::enable_shared_from_this<State> {
     std::size_t sent = 0;
     bool isSending = false, isFinishing = false;
 
-    State(Socket&& from, const TlsContext& tls)
-        : io(from.get_executor().context()), socket(std::move(from)), channel(tls) {}
+    std::shared_ptr<void> pass;
+
+    State(Socket&& from, const TlsContext& tls, std::shared_ptr<void> held)
+        : io(from.get_executor().context()), socket(std::move(from)), channel(tls), pass(std::move(held)) {}
 
     template <class Call>
     void later(Call call) {
@@ -156,7 +158,8 @@ struct Stream::State : std::enable_shared_from_this<State> {
 };
 
 Stream::Stream(net::io_context& io, const TlsContext& tls) : Stream(Socket(io), tls) {}
-Stream::Stream(Socket&& socket, const TlsContext& tls) : state_(std::make_shared<State>(std::move(socket), tls)) {}
+Stream::Stream(Socket&& socket, const TlsContext& tls, std::shared_ptr<void> pass)
+    : state_(std::make_shared<State>(std::move(socket), tls, std::move(pass))) {}
 
 void Stream::connect(const Address& address, Done done) {
     state_->channel.expect(address.host);

@@ -30,7 +30,8 @@ public:
     };
 
     Stream(net::io_context& io, const TlsContext& tls);  // null: no TLS
-    Stream(Socket&& socket, const TlsContext& tls);
+    // `pass`: is let go with the connection.
+    Stream(Socket&& socket, const TlsContext& tls, std::shared_ptr<void> pass = nullptr);
 
     // Looks up the service, connects, and agrees on a secret with whom its certificate names.
     void connect(const Address& address, Done done);

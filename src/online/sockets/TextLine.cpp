@@ -10,6 +10,7 @@
 
 #include "engine/base/Text.h"
 #include "online/wire/Encoding.h"
+#include "online/wire/PlayTexts.h"
 
 namespace online {
 
@@ -19,9 +20,10 @@ constexpr std::chrono::seconds kHandshake{10}, kFarewell{2}, kLifeSign{2};
 constexpr std::size_t kLongestHead = 8 * 1024;
 constexpr std::size_t kMostBeforeAnswer = 64 * 1024;  // bytes that wait already: a ping then gets none
 constexpr int kQuestions = 3;                         // that a browser may answer for its page
+constexpr int kLongestText = 5;                       // signs of life while it arrives; it takes memory meanwhile
 
 // RFC 6455, 5.2 and 7.4.1
-enum Kind { MORE = 0, TEXT = 1, CLOSE = 8, PING = 9, PONG = 10 };
+enum Kind { MORE = 0, TEXT = 1, BYTES = 2, CLOSE = 8, PING = 9, PONG = 10 };
 enum Reason { NORMAL = 1000, AGAINST_THE_PROTOCOL = 1002, TOO_LONG = 1009 };
 constexpr std::size_t kLongestControl = 125;
 
@@ -187,6 +189,8 @@ std::size_t TextLine::takeFrames(std::span<char> bytes) {
 void TextLine::take(const Frame& frame) {
     if (!isDevice_ && frame.kind != PONG) hasSpoken_ = true;
     if (!isDevice_ && frame.kind < CLOSE) questions_ = 0;
+    if (frame.kind < CLOSE && frame.isLast) unfinished_ = 0;
+    const bool isFirst = (frame.kind == TEXT || frame.kind == BYTES) && !parts_;
     if (frame.kind == PING) {
         if (stream_.waiting() < kMostBeforeAnswer) write(PONG, frame.content);
         if (listener_.alive) listener_.alive();
@@ -196,9 +200,9 @@ void TextLine::take(const Frame& frame) {
         if (!isClosing_ && !isFarewell(frame.content)) return refuse(AGAINST_THE_PROTOCOL);
         if (!isClosing_) write(CLOSE, frame.content.substr(0, 2));
         finish();
-    } else if (frame.kind == TEXT && !parts_ && frame.isLast) {
+    } else if (isFirst && frame.isLast) {
         listener_.text(frame.content);
-    } else if (frame.kind == TEXT && !parts_) {
+    } else if (isFirst) {
         parts_.emplace(frame.content);
     } else if (frame.kind == MORE && parts_) {
         *parts_ += frame.content;
@@ -215,7 +219,7 @@ void TextLine::send(std::string_view text) {
     if (!isOpen_ || isClosing_ || isOver_) return;
     hasSpoken_ |= isDevice_;
     if (stream_.waiting() + text.size() > limits_.queue) return stream_.close();  // reading ends too
-    write(TEXT, text);
+    write(isCall(text) ? BYTES : TEXT, text);
 }
 
 void TextLine::write(int kind, std::string_view content) {
@@ -238,6 +242,7 @@ void TextLine::write(int kind, std::string_view content) {
 
 // Also while the game is too busy to say anything. The service asks whoever has no ping of his own.
 void TextLine::showLife() {
+    if (!isDevice_ && (parts_ || !begun_.empty()) && ++unfinished_ > kLongestText) return end();
     if (!std::exchange(hasSpoken_, false)) {
         write(PING, "");
         ++questions_;

@@ -1,6 +1,6 @@
 #pragma once
-// A WebSocket (RFC 6455) that carries texts both ways, seen from either end. Whether their bytes make sense is for who
-// reads them.
+// A WebSocket (RFC 6455) that carries texts and calls both ways, seen from either end; PlayTexts.h says what is which.
+// Whether their bytes make sense is for who reads them.
 #include <boost/asio/steady_timer.hpp>
 #include <optional>
 
@@ -33,7 +33,8 @@ public:
     void greet(const Address& address, const std::string& path, const std::string& authorization);
 
     void send(std::string_view text);
-    void close();  // when all has left
+    std::size_t waiting() const { return stream_.waiting(); }  // bytes that the other end doesn't fetch
+    void close();                                              // when all has left
 
 private:
     struct Frame;
@@ -60,6 +61,7 @@ private:
     bool isDevice_ = false, isOpen_ = false, isClosing_ = false, isOver_ = false;
     bool hasSpoken_ = false;  // the device, since the last sign of life was due
     int questions_ = 0;       // whether it still lives, since it said something
+    int unfinished_ = 0;      // signs of life that were due while one text arrived
 };
 
 }  // namespace online

@@ -64,6 +64,8 @@ TlsContext contextFor(const SSL_METHOD* method) {
 
 TlsContext tlsOfService(const std::string& certificate, const std::string& key) {
     const TlsContext context = contextFor(::TLS_server_method());
+    // Others cost up to nine times as much, and a stranger could ask for them.
+    check(::SSL_CTX_set1_groups_list(context.get(), "X25519:P-256"), "no such key exchange");
     check(::SSL_CTX_use_certificate_chain_file(context.get(), certificate.c_str()), "the certificate can't be used");
     check(::SSL_CTX_use_PrivateKey_file(context.get(), key.c_str(), SSL_FILETYPE_PEM),
           "the certificate's key can't be used");

@@ -37,8 +37,8 @@ public:
     virtual void onClosed() = 0;  // once, after onOpen or instead of it; never after close()
 };
 
-// One connection for a search and its battle: texts in both directions, whole, in order and once. It may be cut at any
-// moment; PlayTexts.h says how a seat survives that.
+// One connection for a search and its battle: texts and calls in both directions, whole, in order and once. It may be
+// cut at any moment; PlayTexts.h says what they are, and how a seat survives that.
 class PlayLine {
 public:
     virtual ~PlayLine() = default;  // closes it

@@ -2,6 +2,14 @@
 var Lines = (() => {
   const lines = new Map();
 
+  // Lends the program a copy.
+  function hand(bytes, tell) {
+    const at = _malloc(bytes.length + 1);
+    HEAPU8.set(bytes, at);
+    tell(at, bytes.length);
+    _free(at);
+  }
+
   // ---- requests ----
 
   // `longest`: milliseconds that an answer may take.
@@ -15,12 +23,8 @@ var Lines = (() => {
       asked.headers['Content-Type'] = isFile ? 'application/octet-stream' : 'application/json';
       asked.body = body;
     }
-    const tell = (status, retryAfter, bytes) => {
-      const at = _malloc(bytes.length + 1);
-      HEAPU8.set(bytes, at);
-      _linesAnswered(number, status, retryAfter, at, bytes.length);
-      _free(at);
-    };
+    const tell = (status, retryAfter, bytes) =>
+      hand(bytes, (at, size) => _linesAnswered(number, status, retryAfter, at, size));
     fetch(address, asked)
       .then(async answer => tell(answer.status, +answer.headers.get('Retry-After') || 0, new Uint8Array(await answer.arrayBuffer())))
       .catch(() => tell(0, 0, new Uint8Array()))
@@ -40,19 +44,16 @@ var Lines = (() => {
   // A browser sets no headers on a WebSocket, so the key goes along as the name of a protocol.
   function open(number, address, key) {
     const line = new WebSocket(new URL(address, location.href.replace(/^http/, 'ws')), ['brakmoor', 'key.' + key]);
+    line.binaryType = 'arraybuffer';
     lines.set(number, line);
     line.onopen = () => _linesOpened(number);
-    line.onmessage = ({data}) => {
-      const size = lengthBytesUTF8(data), at = _malloc(size + 1);
-      stringToUTF8(data, at, size + 1);
-      _linesHeard(number, at, size);
-      _free(at);
-    };
+    line.onmessage = ({data}) =>
+      hand(typeof data == 'string' ? new TextEncoder().encode(data) : new Uint8Array(data), (at, size) => _linesHeard(number, at, size));
     line.onclose = () => { lines.delete(number); _linesClosed(number); };
   }
-  function send(number, text) {
+  function send(number, textOrBytes) {
     const line = lines.get(number);
-    if (line?.readyState == 1) line.send(text);
+    if (line?.readyState == 1) line.send(textOrBytes);
   }
   const close = number => lines.get(number)?.close();
 

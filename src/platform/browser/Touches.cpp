@@ -18,7 +18,7 @@ namespace platform::touches {
 
 namespace {
 struct Event {
-    enum Kind { PRESS, MOVE, RELEASE, CANCEL, KEY } kind;
+    enum Kind { PRESS, MOVE, RELEASE, CANCEL, KEY, TURN } kind;
     int finger;  // or the key
     float x, y;  // from 0 to 1
 };
@@ -38,6 +38,7 @@ void handOn(engine::World& world) {
             case Event::RELEASE: input.release(event.finger, at); break;
             case Event::CANCEL: input.cancel(event.finger); break;
             case Event::KEY: input.press(static_cast<engine::Key>(event.finger)); break;
+            case Event::TURN: input.turn(); break;
         }
     }
 }
@@ -54,5 +55,9 @@ EMSCRIPTEN_KEEPALIVE bool touchesBack() { return engine::World::current().system
 EMSCRIPTEN_KEEPALIVE void touchesKey(int key) {
     using namespace platform::touches;
     events.push_back({Event::KEY, key, 0, 0});
+}
+EMSCRIPTEN_KEEPALIVE void touchesTurned() {
+    using namespace platform::touches;
+    events.push_back({Event::TURN, 0, 0, 0});
 }
 }

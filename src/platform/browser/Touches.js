@@ -1,5 +1,5 @@
-// Fingers, the mouse and the arrow keys, for the game. A touch belongs to the picture where it began, wherever it goes; a
-// mouse has to be followed over the whole page.
+// Fingers, the mouse, the arrow keys and turns of the phone, for the game. A touch belongs to the picture where it began,
+// wherever it goes; a mouse has to be followed over the whole page.
 var Touches = (() => {
   const canvas = document.getElementById('canvas');
   const [PRESS, MOVE, RELEASE, CANCEL] = [0, 1, 2, 3];  // as in Event::Kind
@@ -53,8 +53,15 @@ var Touches = (() => {
     });
   }
 
+  function listenToTurns() {
+    const turned = () => _touchesTurned();
+    matchMedia('(orientation: portrait)').addEventListener('change', turned);
+    addEventListener('orientationchange', turned);  // also from one side to the other
+  }
+
   function listen() {
     listenToFingers();
+    listenToTurns();
     listenToMouse();
     listenToKeys();
   }

@@ -46,7 +46,8 @@ void Mixer::follow(const engine::AudioSystem& audio) {
         if (known == voices_.end()) {
             if (sound.id <= newest_) continue;  // over already: the device was ahead of the game
             newest_ = sound.id;
-            known = voices_.insert(known, {sound.id, engine::AudioStream(sound.clip), sound.volume(), 0, false, false});
+            known = voices_.insert(
+                known, {sound.id, engine::AudioStream(sound.clip), sound.pitch, sound.volume(), 0, false, false});
         }
         known->wanted = sound.volume();
         known->stream.loops = sound.loops();
@@ -57,11 +58,23 @@ void Mixer::follow(const engine::AudioSystem& audio) {
     if (device_) SDL_UnlockAudioDevice(device_);
 }
 
+std::size_t Mixer::Voice::read(float* out, std::size_t count) {
+    if (pitch == 1) return stream.read(out, count);
+    for (std::size_t i = 0; i < count; ++i, between += pitch) {
+        for (; between >= 1; --between) {
+            before = after;
+            if (stream.read(&after, 1) == 0) return i;
+        }
+        out[i] = std::lerp(before, after, between);
+    }
+    return count;
+}
+
 void Mixer::mix(std::int16_t* out, std::size_t pairs) {
     sum_.assign(pairs, 0);
     part_.resize(pairs);
     for (Voice& v : voices_) {
-        const std::size_t count = v.stream.read(part_.data(), pairs);
+        const std::size_t count = v.read(part_.data(), pairs);
         for (std::size_t i = 0; i < count; ++i) {
             v.volume += std::clamp(v.wanted - v.volume, -kGlide, kGlide);
             sum_[i] += part_[i] * v.volume;

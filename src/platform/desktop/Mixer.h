@@ -29,8 +29,12 @@ private:
     struct Voice {
         std::uint64_t id;
         engine::AudioStream stream;
+        float pitch;
         float volume, wanted;  // the one glides to the other, so that nothing clicks
         bool leaving, isOver;
+        float before = 0, after = 0, between = 2;  // the two samples around the next one, none read yet
+
+        std::size_t read(float* out, std::size_t count);  // at its pitch; answers as the stream does
     };
     SDL_AudioDeviceID device_ = 0;
     std::vector<Voice> voices_;  // shared with the device's thread, under its lock

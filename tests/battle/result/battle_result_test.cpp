@@ -90,6 +90,19 @@ TEST(BattleResult, ABattleHasOneEnd) {
     }
 }
 
+TEST(BattleResult, ABattleThatHasNotBegunCostsNothing) {
+    using Ending = void (*)(PaidBattle&);
+    for (Ending leave : {Ending([](PaidBattle& paid) { paid.battle.OnPlayerDisconnect(); }),
+                         Ending([](PaidBattle& paid) { paid.battle.ReturnToMenuFromGoToBackgroundState(); }),
+                         Ending([](PaidBattle& paid) { paid.battle.DestroyVornGameObject(), paid.world.step(); })}) {
+        PaidBattle paid([](SavedPlayerData& data) { data.TrophyEXP = 100; });
+        const std::string before = paid.profile();
+        leave(paid);
+        if (GameManagerController::Instance) paid.begin();  // its start was on the way
+        EXPECT_EQ(paid.profile(), before);
+    }
+}
+
 TEST(BattleResult, ARaisedLevelOffersKindsThatAreNew) {
     for (const auto& [level, offered] : {std::pair(1, 3), std::pair(12, 0)}) {
         PaidBattle paid([level = level](SavedPlayerData& data) {

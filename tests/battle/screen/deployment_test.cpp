@@ -209,6 +209,25 @@ TEST_F(Deployment, ATeamWhoseFingerIsLostOverTheFieldIsDropped) {
     expectAtRest(card(0));
 }
 
+// A phone takes the finger away before, after or without saying that it is turned.
+TEST_F(Deployment, ACardThatIsHeldWhileThePhoneIsTurnedGoesBack) {
+    const float before = home().StaminaManager.GetCurrentStamina();
+    for (float untilTurned : {-1.0f, 0.0f, 0.2f}) {
+        fingers.press(0, placeOf(card(0)));
+        world.step();
+        fingers.move(0, onScreen({-1.5f, 0.5f}));
+        world.run(0.1f);
+        if (untilTurned >= 0) fingers.cancel(0);
+        if (untilTurned > 0) world.run(untilTurned);
+        fingers.turn();
+        world.run(1);
+        fingers.release(0, onScreen({-1.5f, 0.5f}));
+        expectAtRest(card(0));
+    }
+    EXPECT_FALSE(teamOf(card(0)));
+    EXPECT_GE(home().StaminaManager.GetCurrentStamina(), before);
+}
+
 TEST_F(Deployment, WhateverFourFingersDoLeavesNoCardInTheAir) {
     Random random(7);
     auto somewhere = [&] { return Vec2{random.real(0, kScreenWidth), random.real(0, screen().height)}; };

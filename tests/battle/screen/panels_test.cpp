@@ -6,6 +6,7 @@
 #include "engine/templates/Template.h"
 #include "names/GameSettings.h"
 #include "services/ISceneLoader.h"
+#include "services/PopUpDialogController.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -116,11 +117,8 @@ TEST_F(Panels, ASingleStarIsThatOfTheBuildingThatFell) {
 }
 
 TEST_F(Panels, MessageGoesWithItsButton) {
-    auto& dialog = show<IPopUpDialog>("Prefabs/GUI/PopUpDialog");
     int answered = 0;
-    dialog.Initialize("<b>Grum</b> has left", [&] { ++answered; });
-    dialog.PrepareDialog();
-    dialog.ShowDialog(true, nullptr);
+    PopUpDialogController::Open("<b>Grum</b> has left", [&] { ++answered; });
     world.run(0.5f);
     EXPECT_EQ(player::text("ContentTxt"), "<B>GRUM</B> HAS LEFT");
     const Vec2 button = player::find("OkBtn")->rectangle()->worldBounds().center();
