@@ -120,21 +120,33 @@ bool canBeTouched(World& world, const SceneObject& button) {
     return false;
 }
 
-SceneObject* wayBackBelow(World& world, SceneObject& object) {
-    if (!object.isActive()) return nullptr;
-    for (int i = object.childCount() - 1; i >= 0; --i)
-        if (SceneObject* found = wayBackBelow(world, *object.child(i))) return found;
+// The buttons that close something which can be seen, the frontmost first.
+void findClosers(SceneObject& object, std::vector<SceneObject*>& found) {
+    if (!object.isActive()) return;
+    for (int i = object.childCount() - 1; i >= 0; --i) findClosers(*object.child(i), found);
     const Checked<Button> button = object.component<Button>();
-    const bool isOne = button && button->closes && button->isEnabled() && button->isInteractable && takesInput(object);
-    return isOne && canBeTouched(world, object) ? &object : nullptr;
+    if (button && button->closes && button->isEnabled() && button->isInteractable &&
+        !object.rectangle()->worldBounds().cut(screen().visible()).empty())
+        found.push_back(&object);
+}
+
+std::vector<SceneObject*> closers(World& world) {
+    std::vector<SceneObject*> found;
+    std::vector<Canvas*> canvases = screenCanvases(world);
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) findClosers((*canvas)->object(), found);
+    return found;
 }
 }  // namespace
 
 SceneObject* Input::wayBack(World& world) {
-    std::vector<Canvas*> canvases = screenCanvases(world);
-    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
-        if (SceneObject* found = wayBackBelow(world, (*canvas)->object())) return found;
+    for (SceneObject* button : closers(world))
+        if (takesInput(*button) && canBeTouched(world, *button)) return button;
     return nullptr;
+}
+
+bool Input::pressBack(World& world) {
+    press(Key::BACK);
+    return !closers(world).empty();
 }
 
 SceneObject* Input::hit(World& world, Vec2 position) {

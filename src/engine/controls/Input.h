@@ -64,6 +64,8 @@ public:
     void release(int finger, Vec2 position);
     void cancel(int finger);  // the device has taken the touch away; it ends where it was
     void press(Key key);
+    // The device's own button for Key::BACK. False when nothing is open: then it means to leave the game.
+    bool pressBack(World& world);
     // A wheel or touchpad, over this place: it scrolls the nearest control there that can. The content goes so many
     // logical pixels.
     void scroll(Vec2 position, Vec2 way);
