@@ -17,6 +17,7 @@ namespace engine {
 namespace {
 constexpr float kDragBegins = 10;  // logical pixels from the press
 constexpr float kThumb = 76;       // and what a thumb covers
+constexpr int kBackWaits = 50;     // frames
 
 using Phase = Touch::Phase;
 bool isOver(const Touch& touch) { return touch.phase == Phase::ENDED || touch.phase == Phase::CANCELED; }
@@ -125,7 +126,7 @@ void findClosers(SceneObject& object, std::vector<SceneObject*>& found) {
     if (!object.isActive()) return;
     for (int i = object.childCount() - 1; i >= 0; --i) findClosers(*object.child(i), found);
     const Checked<Button> button = object.component<Button>();
-    if (button && button->closes && button->isEnabled() && button->isInteractable &&
+    if (button && button->closes && button->isEnabled() &&
         !object.rectangle()->worldBounds().cut(screen().visible()).empty())
         found.push_back(&object);
 }
@@ -140,7 +141,8 @@ std::vector<SceneObject*> closers(World& world) {
 
 SceneObject* Input::wayBack(World& world) {
     for (SceneObject* button : closers(world))
-        if (takesInput(*button) && canBeTouched(world, *button)) return button;
+        if (button->component<Button>()->isInteractable && takesInput(*button) && canBeTouched(world, *button))
+            return button;
     return nullptr;
 }
 
@@ -216,12 +218,16 @@ void Input::step(World& world, float) {
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
     for (const PointerEvent& event : std::exchange(scrolls_, {}))
         send(handlerAbove<ScrollHandler>(hit(world, event.position)), &ScrollHandler::OnScroll, event);
-    if (wentDown(Key::BACK)) goBack(world);
+    if (wentDown(Key::BACK)) backWaits_ = kBackWaits;
+    if (backWaits_ > 0) goBack(world);
 }
 
+// What is still on its way when the key is pressed closes as soon as it can.
 void Input::goBack(World& world) {
+    --backWaits_;
     const Ref<SceneObject> button = wayBack(world);
     if (!button) return;
+    backWaits_ = 0;
     const Vec2 place = button->rectangle()->worldBounds().center();
     const PointerEvent event{kMouse, place, {}, place, button.get()};
     send(button, &PointerDownHandler::OnPointerDown, event);

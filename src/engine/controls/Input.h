@@ -102,7 +102,7 @@ private:
     };
 
     void takeEvents();
-    static void goBack(World& world);
+    void goBack(World& world);
     void route(World& world, const Touch& touch);
     void press(World& world, const Touch& touch);
     void drag(Hold& hold, const PointerEvent& event);
@@ -112,6 +112,7 @@ private:
     std::vector<Hold> holds_;
     std::vector<Key> waitingKeys_, keys_;
     std::vector<PointerEvent> scrolls_;
+    int backWaits_ = 0;           // frames in which Key::BACK still looks for its button
     std::optional<int> primary_;  // the finger that is the pointer
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
