@@ -115,8 +115,10 @@ TEST_F(MenuStart, WhoWantsToMeetSomebodyGoesOnLookingUntilHeCancels) {
     device.world.setPaused(false);
     ASSERT_TRUE(device.until(isSearching));
     device.world.run(1);
+    EXPECT_FALSE(device.menu().dialogs()->IsDialogActive());
     player::press("CancelBtn");
-    device.world.run(2);
+    // Then he has what the menu has kept for him.
+    EXPECT_TRUE(device.until([&] { return device.menu().dialogs()->IsDialogActive(); }));
     EXPECT_FALSE(isSearching());
 }
 

@@ -17,6 +17,7 @@ namespace engine {
 namespace {
 constexpr float kDragBegins = 10;  // logical pixels from the press
 constexpr float kThumb = 76;       // and what a thumb covers
+constexpr int kBackWaits = 50;     // frames
 
 using Phase = Touch::Phase;
 bool isOver(const Touch& touch) { return touch.phase == Phase::ENDED || touch.phase == Phase::CANCELED; }
@@ -120,21 +121,34 @@ bool canBeTouched(World& world, const SceneObject& button) {
     return false;
 }
 
-SceneObject* wayBackBelow(World& world, SceneObject& object) {
-    if (!object.isActive()) return nullptr;
-    for (int i = object.childCount() - 1; i >= 0; --i)
-        if (SceneObject* found = wayBackBelow(world, *object.child(i))) return found;
+// The buttons that close something which can be seen, the frontmost first.
+void findClosers(SceneObject& object, std::vector<SceneObject*>& found) {
+    if (!object.isActive()) return;
+    for (int i = object.childCount() - 1; i >= 0; --i) findClosers(*object.child(i), found);
     const Checked<Button> button = object.component<Button>();
-    const bool isOne = button && button->closes && button->isEnabled() && button->isInteractable && takesInput(object);
-    return isOne && canBeTouched(world, object) ? &object : nullptr;
+    if (button && button->closes && button->isEnabled() &&
+        !object.rectangle()->worldBounds().cut(screen().visible()).empty())
+        found.push_back(&object);
+}
+
+std::vector<SceneObject*> closers(World& world) {
+    std::vector<SceneObject*> found;
+    std::vector<Canvas*> canvases = screenCanvases(world);
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) findClosers((*canvas)->object(), found);
+    return found;
 }
 }  // namespace
 
 SceneObject* Input::wayBack(World& world) {
-    std::vector<Canvas*> canvases = screenCanvases(world);
-    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
-        if (SceneObject* found = wayBackBelow(world, (*canvas)->object())) return found;
+    for (SceneObject* button : closers(world))
+        if (button->component<Button>()->isInteractable && takesInput(*button) && canBeTouched(world, *button))
+            return button;
     return nullptr;
+}
+
+bool Input::pressBack(World& world) {
+    press(Key::BACK);
+    return !closers(world).empty();
 }
 
 SceneObject* Input::hit(World& world, Vec2 position) {
@@ -204,12 +218,16 @@ void Input::step(World& world, float) {
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
     for (const PointerEvent& event : std::exchange(scrolls_, {}))
         send(handlerAbove<ScrollHandler>(hit(world, event.position)), &ScrollHandler::OnScroll, event);
-    if (wentDown(Key::BACK)) goBack(world);
+    if (wentDown(Key::BACK)) backWaits_ = kBackWaits;
+    if (backWaits_ > 0) goBack(world);
 }
 
+// What is still on its way when the key is pressed closes as soon as it can.
 void Input::goBack(World& world) {
+    --backWaits_;
     const Ref<SceneObject> button = wayBack(world);
     if (!button) return;
+    backWaits_ = 0;
     const Vec2 place = button->rectangle()->worldBounds().center();
     const PointerEvent event{kMouse, place, {}, place, button.get()};
     send(button, &PointerDownHandler::OnPointerDown, event);

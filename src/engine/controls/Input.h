@@ -64,6 +64,8 @@ public:
     void release(int finger, Vec2 position);
     void cancel(int finger);  // the device has taken the touch away; it ends where it was
     void press(Key key);
+    // The device's own button for Key::BACK. False when nothing is open: then it means to leave the game.
+    bool pressBack(World& world);
     // A wheel or touchpad, over this place: it scrolls the nearest control there that can. The content goes so many
     // logical pixels.
     void scroll(Vec2 position, Vec2 way);
@@ -100,7 +102,7 @@ private:
     };
 
     void takeEvents();
-    static void goBack(World& world);
+    void goBack(World& world);
     void route(World& world, const Touch& touch);
     void press(World& world, const Touch& touch);
     void drag(Hold& hold, const PointerEvent& event);
@@ -110,6 +112,7 @@ private:
     std::vector<Hold> holds_;
     std::vector<Key> waitingKeys_, keys_;
     std::vector<PointerEvent> scrolls_;
+    int backWaits_ = 0;           // frames in which Key::BACK still looks for its button
     std::optional<int> primary_;  // the finger that is the pointer
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;

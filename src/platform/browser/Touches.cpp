@@ -9,7 +9,10 @@
 #include "engine/scene/Screen.h"
 #include "platform/browser/TextField.h"
 
-EM_JS(void, touchesListen, (), { Touches.listen(); });
+EM_JS(void, touchesListen, (), {
+    Touches.listen();
+    Back.listen();
+});
 
 namespace platform::touches {
 
@@ -55,6 +58,10 @@ EMSCRIPTEN_KEEPALIVE void touchesTouched(int kind, int finger, float x, float y)
 EMSCRIPTEN_KEEPALIVE void touchesScrolled(float right, float down) {  // where the mouse has just moved
     using namespace platform::touches;
     events.push_back({Event::SCROLL, 0, events.back().x, events.back().y, {right, down}});
+}
+EMSCRIPTEN_KEEPALIVE bool touchesBack() {
+    engine::World& world = engine::World::current();
+    return world.system<engine::Input>().pressBack(world);
 }
 EMSCRIPTEN_KEEPALIVE void touchesKey(int key) {
     using namespace platform::touches;

@@ -6,10 +6,7 @@ var Touches = (() => {
   const MOUSE = -1;  // the finger that it stands for
   const KEYS = ['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown', 'Escape'];  // as in engine::Key
 
-  function tell(kind, finger, {clientX, clientY}) {
-    const own = canvas.getBoundingClientRect();
-    _touchesTouched(kind, finger, (clientX - own.left) / own.width, (clientY - own.top) / own.height);
-  }
+  const tell = (kind, finger, place) => _touchesTouched(kind, finger, ...Canvas.at(place));
 
   function listenToFingers() {
     const down = new Set();
