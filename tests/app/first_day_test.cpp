@@ -110,6 +110,10 @@ protected:
     void winFirstBattle();
     void learnTheMenu();
     void takeDailyReward();
+    void learnEverything() {
+        for (auto part : {&FirstDay::winFirstBattle, &FirstDay::learnTheMenu, &FirstDay::takeDailyReward})
+            if (!HasFatalFailure()) (this->*part)();
+    }
     void winBattle();
     void chooseUnit();
     void playTheNewCard();
@@ -139,7 +143,7 @@ void FirstDay::fightFriend(Duel end) {
     };
     auto until = [&](auto condition) {
         for (int i = 0; i < 9000 && !condition(); ++i, world->step(), friends.step())
-            std::this_thread::sleep_for(std::chrono::microseconds(300));  // for what they say to each other
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the line needs time of its own
         return condition();
     };
     ASSERT_TRUE(until([&] { return battleOf(*world) && battleOf(*world)->Pace.BattleTimeManager.Running; }));
@@ -299,11 +303,7 @@ TEST_F(FirstDay, EndsWithEverythingHeWon) {
     world->run(0.5f);
     fidgets();
     turnOffAndOn();
-    winFirstBattle();
-    ASSERT_FALSE(HasFatalFailure());
-    learnTheMenu();
-    ASSERT_FALSE(HasFatalFailure());
-    takeDailyReward();
+    learnEverything();
     ASSERT_FALSE(HasFatalFailure());
     for (int battles = 0; PlayerData::Instance->PlayerDataFile.Level == 1 && battles < 3; ++battles) {
         winBattle();
@@ -323,11 +323,7 @@ TEST_F(FirstDay, MayBeginWithAFriend) {
         if (end != Duel::NONE) fightFriend(end);
         ASSERT_TRUE(comes([&] { return world->sceneName() == SCENE_NAME::TUT_GAMEPLAY; }));
         const std::vector<int> before = winnings();
-        winFirstBattle();
-        ASSERT_FALSE(HasFatalFailure());
-        learnTheMenu();
-        ASSERT_FALSE(HasFatalFailure());
-        takeDailyReward();
+        learnEverything();
         ASSERT_FALSE(HasFatalFailure());
 
         std::vector<int> gained = winnings();

@@ -9,10 +9,8 @@
 #include "engine/scene/Screen.h"
 #include "platform/browser/TextField.h"
 
-EM_JS(void, touchesListen, (), {
-    Touches.listen();
-    Back.listen();
-});
+EM_JS(void, touchesListen, (), { Touches.listen(); });
+EM_JS(void, backListen, (), { Back.listen(); });
 
 namespace platform::touches {
 
@@ -26,7 +24,10 @@ struct Event {
 std::vector<Event> events;
 }  // namespace
 
-void listen() { touchesListen(); }
+void listen() {
+    touchesListen();
+    backListen();
+}
 void forget() { events.clear(); }
 
 void handOn(engine::World& world) {
