@@ -1,9 +1,9 @@
 # The code stands on floors: folders of src/ that include only the floors below them. See src/README.md.
 # What a desktop and a web browser do each in their own way stands in folders named desktop/ and browser/.
 set(FLOORS "" CACHE INTERNAL "")
-set(other_machine "/browser/")
+set(other_machine browser)
 if(EMSCRIPTEN)
-  set(other_machine "/desktop/")
+  set(other_machine desktop)
 endif()
 
 # All sources below src/NAME, and their tests below tests/NAME as the program test_NAME; the page has no tests of its own.
@@ -17,7 +17,7 @@ function(add_floor name)
     set(target ${ARG_TARGET})
   endif()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
-  list(FILTER sources EXCLUDE REGEX ${other_machine})
+  list(FILTER sources EXCLUDE REGEX "/src/${name}/(.*/)?${other_machine}/")
   set(tests "")
   if(NOT EMSCRIPTEN)
     file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)

@@ -116,7 +116,7 @@ Routine SplashManagerController::StartLoadingMenu() {
     PlayerData::Instance->LoadPlayerData();
     PlayerData::Instance->InitializePlayerDeckData();
     // Who has never fought would meet no more of the menu than its way to the first battle.
-    const bool isNew = !PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial;
+    const bool isNew = !PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial && !MatchSearch::IsMeeting;
     if (isNew) MenuController::PrepareTutorialBattle();
     const std::string_view name = isNew ? SCENE_NAME::TUT_GAMEPLAY : SCENE_NAME::MENU;
     const std::shared_ptr<SceneLoad> next = loadSceneAsync(world(), std::string(name));

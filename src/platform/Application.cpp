@@ -114,11 +114,12 @@ bool Application::moment() {
         return true;
     }
     int steps = 0;
-    for (; steps < kMostSteps && next_ <= machine_->now(); ++steps, next_ += kStep) {
-        engine::device().isLate = steps + 1 < kMostSteps && next_ + kStep <= machine_->now();
+    const int most = kMostSteps + static_cast<int>(machine_->waited() / kStep);
+    for (; steps < most && next_ <= machine_->now(); ++steps, next_ += kStep) {
+        engine::device().isLate = steps + 1 < most && next_ + kStep <= machine_->now();
         world_->step();
     }
-    if (steps == kMostSteps) next_ = std::max(next_, machine_->now());
+    if (steps == most) next_ = std::max(next_, machine_->now());
     if (!isOpen_) return true;
     machine_->play(world_->system<engine::AudioSystem>());
     fitScreen();

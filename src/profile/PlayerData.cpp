@@ -4,7 +4,9 @@
 #include <set>
 
 #include "design/DesignHelper.h"
+#include "engine/base/Characters.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Screen.h"
 #include "names/AnnouncerText.h"
@@ -101,7 +103,7 @@ void PlayerData::createGuest() {
 void PlayerData::giveIdentity() {
     SavedPlayerData& data = PlayerDataFile;
     if (data.PlayerID.empty()) data.PlayerID = engine::newIdentity();
-    if (data.PlayerName.empty())
+    if (engine::trim(engine::plainLine(data.PlayerName)).empty())  // nobody could see it
         data.PlayerName =
             "Guest_" + data.PlayerID.substr(data.PlayerID.size() - std::min(data.PlayerID.size(), std::size_t{8}));
 }

@@ -66,7 +66,7 @@ TEST_F(GalleryTest, pagesLookAsTheyDid) {
     constexpr int kWidth = 667, kHeight = 375, kColumns = 16, kRows = 10, kFirstRow = 40, kField = 30;
     platform::Window window;
     std::string problem;
-    ASSERT_TRUE(window.open("gallery", kWidth, kHeight, true, problem)) << problem;
+    ASSERT_TRUE(window.open("gallery", {.width = kWidth, .height = kHeight}, true, problem)) << problem;
     screen() = Screen::of(kWidth, kHeight);
     for (const Grid& grid : kGrids) {
         world.loadScene(grid.page);

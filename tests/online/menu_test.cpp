@@ -115,8 +115,10 @@ TEST_F(MenuStart, WhoWantsToMeetSomebodyGoesOnLookingUntilHeCancels) {
     device.world.setPaused(false);
     ASSERT_TRUE(device.until(isSearching));
     device.world.run(1);
+    EXPECT_FALSE(device.menu().dialogs()->IsDialogActive());
     player::press("CancelBtn");
-    device.world.run(2);
+    // Then he has what the menu has kept for him.
+    EXPECT_TRUE(device.until([&] { return device.menu().dialogs()->IsDialogActive(); }));
     EXPECT_FALSE(isSearching());
 }
 
@@ -177,8 +179,8 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
         device.openMenu();
         ASSERT_TRUE(device.until([&] { return device.isReady(); }));  // and the copy is made
     }
-    std::filesystem::create_directories(elsewhere.path() / "saves-online");
-    std::filesystem::copy(here.path() / "saves-online/games.key", elsewhere.path() / "saves-online/games.key");
+    std::filesystem::create_directories(elsewhere.path() / "saves/online");
+    std::filesystem::copy(here.path() / "saves/online/games.key", elsewhere.path() / "saves/online/games.key");
 
     MenuDevice device(service, elsewhere.path());
     ASSERT_TRUE(device.until([&] { return device.isReady(); }));
@@ -312,8 +314,8 @@ TEST_F(MenuStart, ARefusedLinkLeadsIntoThatAccount) {
         owner.player.AddCoin(5);
         owner.player.AddSyncXp(10);
         ASSERT_TRUE(owner.upload());
-        std::filesystem::create_directories(second.path() / "saves-online");
-        std::filesystem::copy(first.path() / "saves-online/social.key", second.path() / "saves-online/social.key");
+        std::filesystem::create_directories(second.path() / "saves/online");
+        std::filesystem::copy(first.path() / "saves/online/social.key", second.path() / "saves/online/social.key");
 
         MenuDevice device(service, second.path());
         ASSERT_TRUE(device.until([&] { return device.isReady(); }));

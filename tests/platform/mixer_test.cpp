@@ -46,6 +46,37 @@ TEST_F(MixerTest, playsOnBothSidesAndLoopsWithoutAGap) {
     EXPECT_EQ(*std::max_element(heard.begin(), heard.end()), 0);
 }
 
+TEST_F(MixerTest, goesOnUnheardWhileItIsSilent) {
+    source.clip = wave(20000, 0.5f);
+    source.play();
+    next(5000);
+    mixer.setSilent(true);
+    next(1000);
+    EXPECT_EQ(next(5000)[500], 0);
+    mixer.setSilent(false);
+    next(4000);  // 15000 by now
+    const auto heard = next(8000);
+    EXPECT_NE(heard[2 * 4925], 0);
+    EXPECT_EQ(heard[2 * 5025], 0) << "it ends when it would have";
+}
+
+TEST_F(MixerTest, comesBackWhenItsDeviceHasGone) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    constexpr SDL_AudioDeviceID kFirst = 2;  // that a program opens
+    {
+        platform::Mixer own;
+        ASSERT_TRUE(own.start());
+        SDL_Event gone{};
+        gone.type = SDL_AUDIODEVICEREMOVED;
+        gone.adevice.which = kFirst;
+        own.take(gone);
+        EXPECT_EQ(SDL_GetAudioDeviceStatus(kFirst), SDL_AUDIO_STOPPED);
+        own.follow(world.system<AudioSystem>());
+        EXPECT_EQ(SDL_GetAudioDeviceStatus(kFirst), SDL_AUDIO_PLAYING);
+    }
+    unsetenv("SDL_AUDIODRIVER");
+}
+
 TEST_F(MixerTest, playsHigherAndLower) {
     source.playOnce(wave(5000, 0.1f), 1, 0.2f);
     const float pitch = world.system<AudioSystem>().voices()[0].pitch;

@@ -16,7 +16,7 @@ protected:
     static void SetUpTestSuite() {
         window = std::make_unique<platform::Window>();
         std::string problem;
-        ASSERT_TRUE(window->open("test", kSide, kSide, true, problem)) << problem;
+        ASSERT_TRUE(window->open("test", {.width = kSide, .height = kSide}, true, problem)) << problem;
     }
     static void TearDownTestSuite() { window.reset(); }
 

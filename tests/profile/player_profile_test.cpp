@@ -69,6 +69,21 @@ TEST_F(PlayerProfile, IsThereAgainAfterARestart) {
     EXPECT_EQ(EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[1][4], SOLDIER_CLASS::HUNTRESS);
 }
 
+TEST_F(PlayerProfile, WithANameThatNobodyCanSeeHasNone) {
+    for (const char* name : {"李小龍 😀", "\u200B\u3164 \u202E"}) {
+        {
+            Device device(folder.path());
+            device.player.PlayerDataFile.PlayerName = name;
+            device.player.SavePlayerFileData();
+            device.player.flush();
+        }
+        const bool isSeen = std::string_view(name).starts_with("李");
+        Device device(folder.path());
+        const SavedPlayerData& data = device.player.PlayerDataFile;
+        EXPECT_EQ(data.PlayerName, isSeen ? name : "Guest_" + data.PlayerID.substr(28));
+    }
+}
+
 TEST_F(PlayerProfile, ThatCannotBeReadLiesBesideTheNewOne) {
     {
         Device device(folder.path());

@@ -264,7 +264,7 @@ int main(int argc, char** argv) {
     if (folder.empty()) return line.refuse("--pictures FOLDER is missing");
     std::string problem;
     platform::Window window;
-    if (!window.open("Film", options.width, options.height, true, problem)) {
+    if (!window.open("Film", options, true, problem)) {
         std::fprintf(stderr, "%s\n", problem.c_str());
         return 1;
     }

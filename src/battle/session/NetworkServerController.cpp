@@ -5,6 +5,7 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkManager.h"
 #include "battle/session/OuterDelayMethodController.h"
+#include "engine/base/Characters.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "names/GameSettings.h"

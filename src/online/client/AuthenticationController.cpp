@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Browser.h"
+#include "online/client/AccountFolder.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/IdentityProvider.h"
 #include "online/wire/Key.h"

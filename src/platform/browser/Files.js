@@ -104,11 +104,11 @@ var Files = (() => {
     file.usedBytes = bytes.length;
   }
 
-  async function loadPacks() {
+  async function loadPacks(isSplashFirst) {
     await learn();
     const [splash, first] = packs;
     splash.isWanted = first.isWanted = true;
-    if (!location.search) decode(splash);
+    if (isSplashFirst) decode(splash);
     for (const pack of packs) await pack.load();
   }
   // What the game shows first is ready when it asks.

@@ -5,6 +5,7 @@
 #include "engine/scene/Browser.h"
 #include "engine/scene/Glyphs.h"
 #include "platform/Machine.h"
+#include "platform/browser/BrowserFonts.h"
 #include "platform/browser/Saves.h"
 #include "platform/browser/Speaker.h"
 #include "platform/browser/TextField.h"
@@ -32,6 +33,7 @@ public:
             say("This browser can't draw the game just now. Close it, open it again, or try another one.");
             return false;
         }
+        engine::glyphs::setMachineFont(std::make_unique<BrowserFonts>());
         touches::listen();
         presenceWatch(this);
         speaker_.open();

@@ -10,7 +10,8 @@
 // had, which waits until nobody else has it open. A page that nobody looks at lets go of it, since a phone may put such
 // a page to sleep for good. When it is looked at again and another one has played meanwhile, it starts anew.
 var Saves = (() => {
-  const NAME = 'brakmoor', STORE = 'files', FOLDERS = ['/player', '/player-online'];
+  const NAME = 'brakmoor', STORE = 'files';
+  const FOLDERS = ['/player', '/player-online'];  // an account that stood in the second moves into the first
   const PIECE = 30000;  // bytes; Chromium fetches one of more than 60000 later, when the page may be gone
   const unsaved = new Map();  // path: the number of the first transaction that carries its last change
   let base, version, opening;  // the open database

@@ -50,6 +50,16 @@ TEST_F(AroundTheFight, AStickerIsSentWithTwoTouches) {
     EXPECT_EQ(said("PlayerStickyDisplay"), "");
 }
 
+TEST_F(AroundTheFight, EscapeClosesTheStickersAndLeavesTheFightAlone) {
+    player::press("StickerChatBtn");
+    world.run(0.5f);
+    EXPECT_TRUE(screen().StickerGUI_GC->IsDisplay());
+    world.system<Input>().press(Key::BACK);
+    world.run(0.5f);
+    EXPECT_FALSE(screen().StickerGUI_GC->IsDisplay());
+    EXPECT_EQ(Input::wayBack(world), nullptr);
+}
+
 TEST_F(AroundTheFight, AnotherSetShowsItsOwnStickers) {
     player::press("StickerChatBtn");
     world.run(0.5f);

@@ -29,6 +29,7 @@ TEST_P(OnlineBattleTest, OneDeviceHostsAndBothSeeTheSame) {
     EXPECT_NE(a.GetIsHost(), b.GetIsHost());
     EXPECT_EQ(a.Sides.home()->ClientID, b.Sides.enemy()->ClientID);
     EXPECT_EQ(b.Sides.home()->ClientID, a.Sides.enemy()->ClientID);
+    EXPECT_EQ(a.Sides.enemy()->Name, "Guest") << "who has no name";
 
     GameManagerController& guest = a.GetIsHost() ? b : a;
     GameManagerController& host = a.GetIsHost() ? a : b;
