@@ -11,9 +11,7 @@ constexpr int kShortestWait = 45;  // TCP_RTO_MIN_US, which the headers don't na
 }  // namespace
 
 void sendAtOnce(int socket) {
-    // Microseconds beyond a packet's way and back, in place of 200,000. With less, packets that are only late are sent
-    // again, and after a few of those TCP waits longer before it takes any for lost.
-    const int on = 1, wait = 100'000;
+    const int on = 1, wait = 40'000;  // microseconds beyond a packet's way and back, in place of 200,000
     ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     ::setsockopt(socket, IPPROTO_TCP, TCP_THIN_LINEAR_TIMEOUTS, &on, sizeof on);
     ::setsockopt(socket, IPPROTO_TCP, kShortestWait, &wait, sizeof wait);
