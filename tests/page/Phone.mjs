@@ -33,7 +33,11 @@ export class Phone {
   }
   async begin(slower, line) {
     this.page.on('pageerror', error => this.errors.push(String(error.stack || error)));
-    this.page.on('console', message => message.type() == 'error' && this.errors.push(message.text()));
+    this.page.on('console', message => {
+      // That the service has no copy of a new player is an answer; browsers call it an error.
+      const isAnswer = /404/.test(message.text()) && message.location().url.includes('/v1/');
+      if (message.type() == 'error' && !isAnswer) this.errors.push(message.text());
+    });
     this.tools = await this.context.newCDPSession(this.page);
     if (slower > 1) await this.tools.send('Emulation.setCPUThrottlingRate', {rate: slower});
     if (line) {  // megabits a second

@@ -18,7 +18,7 @@ for (const place of [[0.5, 0.2], [0.5, 0.3]]) {
   await warning.waitFor({state: 'detached', timeout: 20000});
   assert.equal((await phone.see()).scene, 'TutorialGameScene');
 }
-assert.deepEqual(phone.errors.filter(error => !error.includes('404')), []);  // the service had no copy of this player yet
+assert.deepEqual(phone.errors, []);
 await back();
 await phone.until(() => phone.page.url() == 'about:blank', 10, 'the second one in a row leaves the page');
 await Phone.close();

@@ -62,7 +62,6 @@ const tests = {
     await phone.page.keyboard.up('Control');
     await phone.page.waitForTimeout(300);
     assert.deepEqual(await phone.page.evaluate(() => [visualViewport.scale, innerWidth, scrollY]), [1, phone.size[0], 0]);
-    phone.errors = phone.errors.filter(error => !error.includes('404'));  // the service had no copy of this player yet
     return phone;
   },
 
