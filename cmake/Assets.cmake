@@ -22,5 +22,5 @@ add_dependencies(sheet assets)
 
 file(GLOB sources CONFIGURE_DEPENDS tests/bake/*.cpp)
 add_executable(test_bake ${sources})
-target_link_libraries(test_bake PRIVATE bakers engine_base engine names GTest::gtest_main)
+target_link_libraries(test_bake PRIVATE bakers engine_base engine names test_main)
 add_test(NAME bake COMMAND test_bake)

@@ -1,6 +1,7 @@
 // brakmoor-server: the online service for many players.
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <vector>
 
 #include "engine/base/CommandLine.h"
@@ -10,15 +11,23 @@
 #include "server/Invitation.h"
 #include "server/core/FolderLock.h"
 #include "server/core/SqliteDatabase.h"
+#include "server/core/Upkeep.h"
 #include "server/postgres/PostgresDatabase.h"
 #include "server/sockets/OpenIdProvider.h"
 #include "server/sockets/SocketServer.h"
 
 namespace {
 
+std::string dayOf(std::int64_t time) {
+    const std::time_t seconds = time;
+    char text[16];
+    std::strftime(text, sizeof text, "%F", std::localtime(&seconds));
+    return text;
+}
+
 struct Options {
     std::string data = "brakmoor-data", postgres, node, listen, certificate, key, page, region = "us";
-    std::vector<std::string> settings, providers, names;
+    std::vector<std::string> settings, called, removed, providers, names;
     bool isHome = false, isBehindProxy = false, isInviting = false;
 
     engine::CommandLine line() {
@@ -48,22 +57,35 @@ struct Options {
              {"--region", "CODE", "where this is (us)", region},
              {"--set", "NAME=VALUE",
               "changes a remote value for all devices, and ends; seen within 10 s, also by running\n"
-              "services. limit_NAME changes a limit, such as limit_guests; nothing after \"=\" removes\nthe setting",
-              settings}}};
+              "services. limit_NAME changes a limit, such as limit_guests, and shut_out_ID=WHY shuts\nthat player out. "
+              "Nothing after \"=\" removes the setting",
+              settings},
+             {"--who", "NAME", "prints the ids of the players of that name, and ends", called},
+             {"--remove", "ID", "deletes that player and all that is kept of him, and ends", removed}}};
     }
+    bool isUpkeep() const { return !settings.empty() || !called.empty() || !removed.empty(); }
 };
 
-void change(server::Database& database, const std::string& setting) {
-    const std::size_t equals = setting.find('=');
-    if (equals == std::string::npos || equals == 0) throw std::runtime_error("--set wants NAME=VALUE");
-    const std::string name = setting.substr(0, equals), value = setting.substr(equals + 1);
-    if (value.empty())
-        database.run("DELETE FROM setting WHERE name = $1", {name});
-    else
-        database.run(
-            "INSERT INTO setting (name, value) VALUES ($1, $2) "
-            "ON CONFLICT (name) DO UPDATE SET value = excluded.value",
-            {name, value});
+void keepUp(const Options& options, server::Store& store) {
+    auto run = [&](const std::string& what, const server::Store::Job& job) {
+        if (!store.runNow(job)) throw std::runtime_error("not done: " + what);
+    };
+    namespace upkeep = server::upkeep;
+    for (const std::string& setting : options.settings)
+        run(setting, [&](server::Database& database) { upkeep::set(database, setting); });
+    for (const std::string& name : options.called) {
+        std::vector<upkeep::Person> people;
+        run(name, [&](server::Database& database) { people = upkeep::called(database, name); });
+        for (const upkeep::Person& person : people)
+            std::printf("%s  here since %s, last seen %s\n", person.uid.c_str(), dayOf(person.made).c_str(),
+                        dayOf(person.seen).c_str());
+        if (people.empty()) std::printf("Nobody has the name %s\n", name.c_str());
+    }
+    for (const std::string& uid : options.removed) {
+        bool isThere = false;
+        run(uid, [&](server::Database& database) { isThere = upkeep::remove(database, uid); });
+        if (!isThere) throw std::runtime_error("there is no player " + uid);
+    }
 }
 
 // "games=ISSUER,CLIENT_ID,SECRET_FILE"
@@ -89,13 +111,11 @@ void run(const Options& options) {
         made.service.open = [postgres] { return std::make_unique<server::PostgresDatabase>(postgres); };
         made.service.databaseThreads = 4;
     }
-    if (!options.settings.empty()) {
+    if (options.isUpkeep()) {
         if (postgres.empty() && !engine::files::exists(data / "service.db"))
             throw std::runtime_error("no service keeps its data in " + data.string());
         server::Store store(made.service.open, 1);
-        for (const std::string& setting : options.settings)
-            if (!store.runNow([&](server::Database& database) { change(database, setting); }))
-                throw std::runtime_error("not changed: " + setting);
+        keepUp(options, store);
         return;
     }
     std::unique_ptr<server::FolderLock> lock;
@@ -113,6 +133,7 @@ void run(const Options& options) {
     made.certificate = options.certificate;
     made.key = options.key;
     made.site = options.page;
+    if (engine::files::exists(data)) made.disk = data;
     made.isBehindProxy = options.isBehindProxy;
     made.names = options.names;
     made.hearsSignals = true;

@@ -32,6 +32,19 @@ bool giveKey(Database& database, const std::string& key, const std::string& uid,
     return database.run("SELECT uid FROM device WHERE key = $1", {hashOf(key)}).at(0).text(0) == uid;
 }
 
+std::optional<std::string> ownerOf(Database& database, const std::string& key, std::int64_t now) {
+    const Rows rows = database.run("SELECT uid, used FROM device WHERE key = $1", {hashOf(key)});
+    if (rows.empty()) return std::nullopt;
+    if (rows[0].number(1) < now - kDay) {
+        database.run("UPDATE device SET used = $2 WHERE key = $1", {hashOf(key), now});
+        database.run("UPDATE player SET seen = $2 WHERE uid = $1", {rows[0].text(0), now});
+    }
+    return rows[0].text(0);
+}
+
+// Cookies stand among the keys, under names that no key can have.
+std::string nameOf(const std::string& cookie) { return "cookie " + cookie; }
+
 std::optional<Proof> proofOf(Database& database, const std::string& credential, std::int64_t now) {
     const Rows rows = database.run("SELECT provider, subject, secret FROM credential WHERE hash = $1 AND ends > $2",
                                    {hashOf(credential), now});
@@ -72,14 +85,11 @@ Bytes hashOf(std::string_view secret) {
 }
 
 std::optional<std::string> playerOf(Database& database, const std::string& key, std::int64_t now) {
-    if (!online::isKey(key)) return std::nullopt;
-    const Rows rows = database.run("SELECT uid, used FROM device WHERE key = $1", {hashOf(key)});
-    if (rows.empty()) return std::nullopt;
-    if (rows[0].number(1) < now - kDay) {
-        database.run("UPDATE device SET used = $2 WHERE key = $1", {hashOf(key), now});
-        database.run("UPDATE player SET seen = $2 WHERE uid = $1", {rows[0].text(0), now});
-    }
-    return rows[0].text(0);
+    return online::isKey(key) ? ownerOf(database, key, now) : std::nullopt;
+}
+
+bool isShutOut(Database& database, const std::string& uid) {
+    return !database.run("SELECT 1 FROM setting WHERE name = $1", {"shut_out_" + uid}).empty();
 }
 
 std::string makeGuest(Database& database, const std::string& key, std::int64_t now) {
@@ -102,6 +112,22 @@ bool replaceKey(Database& database, const std::string& oldKey, const std::string
     if (!database.run("SELECT 1 FROM device WHERE key = $1", {hashOf(newKey)}).empty()) return false;
     database.run("UPDATE device SET key = $2 WHERE key = $1", {hashOf(oldKey), hashOf(newKey)});
     return true;
+}
+
+// The same key has the same one, so that asking again leaves nothing behind.
+std::string makeCookie(Database& database, const std::string& key, const std::string& uid, std::int64_t now) {
+    const std::string hash = hashOf("cookie of " + key).data;
+    std::string cookie(2 * hash.size() + 1, '\0');
+    sodium_bin2hex(cookie.data(), cookie.size(), reinterpret_cast<const unsigned char*>(hash.data()), hash.size());
+    cookie.pop_back();
+    if (!ownerOf(database, nameOf(cookie), now)) giveKey(database, nameOf(cookie), uid, now);
+    return cookie;
+}
+
+std::optional<std::string> comeBack(Database& database, const std::string& cookie, const std::string& newKey,
+                                    std::int64_t now) {
+    const auto uid = ownerOf(database, nameOf(cookie), now);
+    return uid && giveKey(database, newKey, *uid, now) ? uid : std::nullopt;
 }
 
 std::string makeCredential(Database& database, const Proof& proof, std::int64_t now) {

@@ -12,9 +12,18 @@ namespace server::accounts {
 Bytes hashOf(std::string_view secret);
 
 std::optional<std::string> playerOf(Database& database, const std::string& key, std::int64_t now);
+// By the setting "shut_out_" and his id.
+bool isShutOut(Database& database, const std::string& uid);
 std::string makeGuest(Database& database, const std::string& key, std::int64_t now);
 online::SessionAnswer session(Database& database, const std::string& uid);
 bool replaceKey(Database& database, const std::string& oldKey, const std::string& newKey);
+
+// Browsers delete what a page has stored, but no cookie that a service has set. It opens one thing only: the way back
+// to the player who had this key there.
+std::string makeCookie(Database& database, const std::string& key, const std::string& uid, std::int64_t now);
+// Who comes back, and has the new key from now on; nothing when nobody is known by the cookie.
+std::optional<std::string> comeBack(Database& database, const std::string& cookie, const std::string& newKey,
+                                    std::int64_t now);
 
 // A proven identity. `secret` is the hashed password of an e-mail account that is still to be made.
 struct Proof {

@@ -118,6 +118,7 @@ Answer Api::answer(Database& database, const Request& request, const std::string
         call.uid = *uid;
         if (const int wait = players_.wait(call.uid, limits.player_requests))
             return refuse(429, "too_many_requests", wait);
+        if (accounts::isShutOut(database, call.uid)) return refuse(403, "shut_out");
     }
     if (found->needsPlayer && call.uid.empty()) return refuse(401, "unknown_key");
     return (this->*found->answer)(call);
@@ -133,7 +134,8 @@ Answer Api::config(Call& call) {
     online::ConfigAnswer answer;
     // What stands under these names is for the service alone.
     for (const Row& row :
-         call.database.run("SELECT name, value FROM setting WHERE name NOT LIKE 'limit%' ORDER BY name"))
+         call.database.run("SELECT name, value FROM setting WHERE name NOT LIKE 'limit%' AND name NOT LIKE 'shut_out%' "
+                           "ORDER BY name"))
         answer.settings.push_back({row.text(0), row.text(1)});
     if (!elsewhere_.empty()) answer.settings.push_back({"identities_elsewhere", elsewhere_});
     return good(answer);
@@ -143,26 +145,35 @@ Answer Api::session(Call& call) {
     const auto asked = engine::json::fromText<online::SessionRequest>(call.request.body.empty() ? std::string_view("{}")
                                                                                                 : call.request.body);
     if (!asked) return kBroken;
-    if (!asked->credential.empty()) {
-        if (!online::isKey(asked->newKey)) return kBroken;
+    const std::string cookie = call.request.cookie.value_or("");
+    const bool isNewHere = !asked->credential.empty() || !asked->newKey.empty();
+    const std::string& key = isNewHere ? asked->newKey : call.request.key;
+    if (!online::isKey(key)) return kBroken;
+    if (isNewHere) {
+        if (asked->credential.empty() && cookie.empty()) return refuse(404, "not_found");
         if (const int wait = failures_.wait(call.address, call.limits.failures, 0))
             return refuse(429, "too_many_failures", wait);
         // An identity that nobody knows makes a player too, and each time it could be on another device.
-        if (!accounts::playerOf(call.database, asked->newKey, call.now))
+        if (!accounts::playerOf(call.database, key, call.now))
             if (const int wait = guests_.wait(call.address, call.limits.guests))
                 return refuse(429, "too_many_guests", wait);
-        std::string uid;
-        const auto outcome = accounts::signIn(call.database, asked->credential, asked->newKey, call.now, uid);
-        if (outcome == accounts::Outcome::TAKEN) failures_.wait(call.address, call.limits.failures);
-        return outcome == accounts::Outcome::GOOD ? good(accounts::session(call.database, uid)) : answerTo(outcome);
     }
-    if (call.uid.empty()) {
-        if (!online::isKey(call.request.key)) return kBroken;
+    if (!asked->credential.empty()) {
+        const auto outcome = accounts::signIn(call.database, asked->credential, key, call.now, call.uid);
+        if (outcome == accounts::Outcome::TAKEN) failures_.wait(call.address, call.limits.failures);
+        if (outcome != accounts::Outcome::GOOD) return answerTo(outcome);
+    } else if (isNewHere) {
+        const auto uid = accounts::comeBack(call.database, cookie, key, call.now);
+        if (!uid) return refuse(404, "not_found");
+        call.uid = *uid;
+    } else if (call.uid.empty()) {
         if (const int wait = guests_.wait(call.address, call.limits.guests))
             return refuse(429, "too_many_guests", wait);
-        call.uid = accounts::makeGuest(call.database, call.request.key, call.now);
+        call.uid = accounts::makeGuest(call.database, key, call.now);
     }
-    return good(accounts::session(call.database, call.uid));
+    Answer answer = good(accounts::session(call.database, call.uid));
+    if (call.request.cookie) answer.cookie = accounts::makeCookie(call.database, key, call.uid, call.now);
+    return answer;
 }
 
 Answer Api::identities(Call& call) {

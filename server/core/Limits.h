@@ -30,12 +30,12 @@ struct Limits {
     // KB that a player, and all of an address, may add within a day to what is kept.
     int growth = 24 * 1024, address_growth = 512 * 1024;
 
-    int message = 256 * 1024;          // bytes of a battle message
+    int message = 64 * 1024;           // bytes of a battle message, as the devices pack it
     int messages = 120, burst = 1000;  // battle messages a second, and at once after a cut
-    // Bytes of a battle a second, and at once. A crowd sends 110 KB in busy seconds and now and then 286.
-    int bytes = 380'000, byte_burst = 4 * 1024 * 1024;
+    // Bytes of a battle a second, and at once. A crowd sends 22 KB in busy seconds and 32 at worst.
+    int bytes = 80'000, byte_burst = 1024 * 1024;
     // Bytes kept for a player whose line is cut: more than the other can say until his seat is lost.
-    int absent = 8 * 1024 * 1024;
+    int absent = 2 * 1024 * 1024;
     int all_absent = 128 * 1024 * 1024;  // for all of them; then the one with the most loses his seat
     // Seconds that an opponent may say nothing: at once after the match was found, and later, while his game loads.
     int answer = 5, silence = 45;

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/base/Json.h"
-#include "engine/base/Text.h"
 #include "online/wire/Key.h"
 
 namespace server {
@@ -35,11 +34,6 @@ public:
 private:
     double used_ = 0, at_ = 0;
 };
-
-bool isSticker(std::string_view call) {
-    const auto fields = engine::split(call, ' ');
-    return fields.size() == 3 && fields[0] == "s" && engine::parseInt(fields[1]) && !fields[2].empty();
-}
 
 }  // namespace
 
@@ -151,7 +145,7 @@ void Rooms::received(Line& line, std::string_view text) {
         text.size() > static_cast<std::size_t>(limits_.message))
         return refuse(visitor);
 
-    if (!text.starts_with('{')) {
+    if (online::isCall(text)) {
         // A device that has just lost its seat may still be talking to the other player.
         if (!visitor.seat) return;
         Seat& seat = *visitor.seat;
@@ -161,7 +155,7 @@ void Rooms::received(Line& line, std::string_view text) {
             !seat.bytes.take(static_cast<double>(text.size()), limits_.byte_burst, limits_.bytes, seat.heard))
             return refuse(visitor);
         if (!call) return;
-        if (*call != "f" && *call != "b" && !call->starts_with("m ") && !isSticker(*call)) return refuse(visitor);
+        if (online::isPlain(*call) && *call != "f" && *call != "b") return refuse(visitor);
         handOn(seat, *call);
         if (kept_ > static_cast<std::size_t>(limits_.all_absent)) endFullest();
         return;
@@ -199,6 +193,10 @@ void Rooms::drain() {
         if (visitor->seat) giveUp(*visitor->seat);
         drop(*visitor);
     }
+}
+
+bool Rooms::hasBattle(const std::string& uid) const {
+    return std::ranges::any_of(seats_, [&](const auto& entry) { return entry.second->uid == uid; });
 }
 
 void Rooms::tell(Visitor& visitor, const PlayNotice& notice) { visitor.line->send(engine::json::toText(notice)); }
@@ -262,6 +260,7 @@ void Rooms::open(Visitor& visitor, const PlayRequest& asked) {
         if (!isGood) return refuse(*visitor);
         tell(*visitor, {.op = "room", .room = id, .seat = visitor->seat->secret, .player = 1, .count = 1});
         if (visitor->seat->room->wasFull) tell(*visitor, {.op = "joined", .player = 2});
+        goOn(*visitor->seat);
     });
 }
 
@@ -405,7 +404,8 @@ void Rooms::count(Seat& seat) {
 }
 
 void Rooms::goOn(Seat& seat) {
-    if (!seat.visitor) return;
+    // Who still waits for his room would take no call: the other one may have found it already.
+    if (!seat.visitor || seat.visitor->question) return;
     const auto& texts = seat.calls.unseen();
     const long long seen = seat.said - static_cast<long long>(texts.size());
     Line& line = *seat.visitor->line;

@@ -66,19 +66,26 @@ void Service::tick() {
     }
 }
 
-// The limits can be changed while the service runs.
+// They can be changed while the service runs.
 void Service::readSettings() {
     auto limits = std::make_shared<Limits>();
+    auto neighbours = std::make_shared<Neighbours>();
     store_.run(
-        [limits](Database& database) {
+        [limits, neighbours](Database& database) {
             *limits = {};
             for (const Row& row : database.run("SELECT name, value FROM setting WHERE name LIKE 'limit%'"))
                 if (const auto value = engine::parseInt(row.text(1))) limits->set(row.text(0).substr(6), *value);
+            auto read = [&](const char* name) {
+                const Rows rows = database.run("SELECT value FROM setting WHERE name = $1", {name});
+                return rows.empty() ? std::string() : rows[0].text(0);
+            };
+            *neighbours = {read("regions"), read("pages")};
         },
-        [this, limits](bool isGood) {
+        [this, limits, neighbours](bool isGood) {
             if (isGood)
-                post_([this, limits] {
+                post_([this, limits, neighbours] {
                     limits_ = limits;
+                    neighbours_ = *neighbours;
                     rooms_.setLimits(*limits);
                 });
         });
@@ -130,12 +137,19 @@ void Service::prove(const online::Request& request, const std::string& address, 
 void Service::greet(const std::string& key, const std::string& address,
                     std::function<void(int, const std::string&)> done) {
     if (addresses_.wait(address, limits_->address_requests)) return done(429, "");
-    auto uid = std::make_shared<std::optional<std::string>>();
-    store_.run([uid, key, now = static_cast<std::int64_t>(now_())](
-                   Database& database) { *uid = accounts::playerOf(database, key, now); },
-               [this, uid, done = std::move(done)](bool isGood) {
-                   post_([uid, done, isGood] { done(!isGood ? 500 : *uid ? 200 : 401, uid->value_or("")); });
-               });
+    struct Answer {
+        int status = 500;
+        std::string uid;
+    };
+    auto answer = std::make_shared<Answer>();
+    store_.run(
+        [answer, key, now = static_cast<std::int64_t>(now_())](Database& database) {
+            const auto uid = accounts::playerOf(database, key, now);
+            *answer = {!uid ? 401 : accounts::isShutOut(database, *uid) ? 403 : 200, uid.value_or("")};
+        },
+        [this, answer, done = std::move(done)](bool isGood) {
+            post_([answer, done, isGood] { done(isGood ? answer->status : 500, answer->uid); });
+        });
 }
 
 }  // namespace server

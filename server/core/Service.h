@@ -38,6 +38,11 @@ public:
                std::function<void(int status, const std::string& uid)> done);
     Rooms& rooms() { return rooms_; }
     const Limits& limits() const { return *limits_; }
+    // Settings of these names: services of other regions, and those whose pages may play here.
+    struct Neighbours {
+        std::string regions, pages;
+    };
+    const Neighbours& neighbours() const { return neighbours_; }
     std::size_t waiting() const { return store_.waiting(); }
 
 private:
@@ -51,6 +56,7 @@ private:
     const std::string boot_;
     Api api_;
     std::shared_ptr<const Limits> limits_ = std::make_shared<Limits>();
+    Neighbours neighbours_;
     Meter addresses_{60};
     double settingsAt_ = 0, cleanAt_ = 0;
     double isWritable_ = 0;  // until then nobody tries again

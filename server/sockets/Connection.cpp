@@ -6,6 +6,7 @@
 
 #include "engine/base/Text.h"
 #include "online/sockets/TextLine.h"
+#include "server/sockets/Cookie.h"
 
 namespace net = boost::asio;
 
@@ -117,13 +118,15 @@ void Connection::meet(const online::HttpMessage& head) {
     isLast_ = head.isLast;
     wantsHead_ = head.method == "HEAD";
     path_ = head.path;
+    origin_ = head.field("Origin");
     if (!house_.node.empty() && path_.starts_with("/" + house_.node + "/")) path_.erase(0, house_.node.size() + 1);
     if (house_.isBehindProxy) {
         // The last address is the one that our own proxy has seen.
         const std::string list = head.field("X-Forwarded-For");
         address_ = clientOf(std::string(engine::trim(list.substr(list.rfind(',') + 1))));
     }
-    if (const char* reason = house_.door.refuses(head, tls_)) {
+    const std::string others = path_ == kPlay ? house_.service.neighbours().pages : "";
+    if (const char* reason = house_.door.refuses(head, tls_, others)) {
         if (path_.starts_with("/v1/")) return refuse(403, reason);
         isLast_ = true;
         ++house_.refused;
@@ -164,7 +167,7 @@ void Connection::expectBody(std::size_t longest, bool isAwaited) {
 void Connection::answer(online::HttpMessage request) {
     const bool isGet = request.method == "GET" || wantsHead_;
     if (isGet && !path_.starts_with("/v1/")) {
-        Site::Answer page = house_.site.answer(path_, request);
+        Site::Answer page = house_.site.answer(path_, request, house_.service.neighbours().regions);
         return write(std::move(page.head), "", std::move(page.file));
     }
     online::Request asked;
@@ -179,6 +182,7 @@ void Connection::answer(online::HttpMessage request) {
     // A proxy then sends new players elsewhere.
     if (house_.isEnding && path_ == "/v1/health") return write(server::refuse(503, "ending"));
     asked.path = path_;
+    asked.cookie = cookie::in(request);
     asked.body = std::move(request.body);
     if (asked.method != online::Method::GET || !path_.starts_with(kFiles)) return ask(std::move(asked));
     stream_.expireAfter(kFileArrival);
@@ -201,7 +205,6 @@ void Connection::ask(online::Request asked) {
 
 void Connection::play(online::HttpMessage request, const std::string& key) {
     if (!online::TextLine::isAskedFor(request)) return write(server::refuse(426, "websocket_only"));
-    if (house_.isEnding) return write(server::refuse(503, "ending"));
     // Behind a proxy nobody has counted it yet.
     Gate::Pass pass = house_.isBehindProxy ? house_.gate.enter(address_, house_.service.limits()) : nullptr;
     if (house_.isBehindProxy && !pass) return write(server::refuse(429, "too_many_connections", 10));
@@ -210,6 +213,8 @@ void Connection::play(online::HttpMessage request, const std::string& key) {
                          [self = shared_from_this(), request = std::move(request), pass = std::move(pass)](
                              int status, const std::string& uid) {
                              if (status != 200) return self->write(server::refuse(status, "refused"));
+                             if (self->house_.isEnding && !self->house_.service.rooms().hasBattle(uid))
+                                 return self->write(server::refuse(503, "ending"));
                              PlayLine::open(self->stream_, request, self->reader_->rest(), self->house_.service.rooms(),
                                             self->house_.service.limits(), uid, self->address_, pass);
                          });
@@ -234,6 +239,7 @@ void Connection::write(online::Answer answer) {
                                                      ? "application/octet-stream"
                                                      : "application/json");
     if (answer.retryAfter > 0) head.fields.emplace_back("Retry-After", std::to_string(answer.retryAfter));
+    if (!answer.cookie.empty()) head.fields.emplace_back("Set-Cookie", cookie::field(origin_, answer.cookie));
     write(std::move(head), std::move(answer.body), {});
 }
 

@@ -33,7 +33,7 @@ private:
     SocketServer::House& house_;
     const online::TlsContext tls_;
     online::Stream stream_;
-    std::string address_, path_;
+    std::string address_, path_, origin_;  // the last is the page that asks
     std::optional<online::HttpReader> reader_;
     Gate::Pass transfer_;  // of the file that is on its way
     bool hasBegun_ = true, isLast_ = false, wantsHead_ = false;

@@ -16,7 +16,8 @@ bool Door::isOwnName(const std::string& host, const online::TlsContext& tls) con
            online::isNamed(tls, host);
 }
 
-const char* Door::refuses(const online::HttpMessage& request, const online::TlsContext& tls) const {
+const char* Door::refuses(const online::HttpMessage& request, const online::TlsContext& tls,
+                          const std::string& pages) const {
     const std::string place = engine::lowerCase(request.field("Host"));  // "[::1]:7780"
     const std::size_t end = place.starts_with('[') ? place.find(']') : place.find(':');
     const std::string host = place.starts_with('[') ? place.substr(1, end - 1) : place.substr(0, end);
@@ -31,7 +32,9 @@ const char* Door::refuses(const online::HttpMessage& request, const online::TlsC
         scheme = request.field("X-Forwarded-Proto").empty() ? "https" : request.field("X-Forwarded-Proto");
     const std::string_view usual = scheme == "https" ? ":443" : ":80";
     const std::string own = place.ends_with(usual) ? place.substr(0, place.size() - usual.size()) : place;
-    return !own.empty() && origin == scheme + "://" + own ? nullptr : "foreign_page";
+    if (!own.empty() && origin == scheme + "://" + own) return nullptr;
+    const auto others = engine::split(pages, ';');
+    return std::ranges::find(others, origin) != others.end() ? nullptr : "foreign_page";
 }
 
 }  // namespace server

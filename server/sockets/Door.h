@@ -13,8 +13,10 @@ public:
     // `names`: by which the service is known, beside those of its certificate.
     Door(std::vector<std::string> names, bool isBehindProxy)
         : names_(std::move(names)), isBehindProxy_(isBehindProxy) {}
-    // One word for who is refused, null for who may come in.
-    const char* refuses(const online::HttpMessage& request, const online::TlsContext& tls) const;
+    // One word for who is refused, null for who may come in. `pages`: the setting that names other services whose pages
+    // may play here too, "https://play.example.org;https://eu.example.org".
+    const char* refuses(const online::HttpMessage& request, const online::TlsContext& tls,
+                        const std::string& pages = {}) const;
 
 private:
     bool isOwnName(const std::string& host, const online::TlsContext& tls) const;

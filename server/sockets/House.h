@@ -27,18 +27,19 @@ struct SocketServer::House {
     boost::asio::io_context io{1};
     const std::string node;
     const bool isHome, isBehindProxy;
-    const engine::files::Path certificate, key;
+    const engine::files::Path certificate, key, disk;
     online::TlsContext tls;  // of the next connection
     const Door door;
-    const Site site;
+    Site site;
     Gate gate;
     boost::asio::ip::tcp::acceptor acceptor{io};
     boost::asio::steady_timer ticks{io};
     boost::asio::signal_set ends{io}, renewals{io};
     bool isEnding = false;
-    int asked = 0;                            // requests without their answer
-    long long refused = 0, failed = 0;        // requests of this minute
-    long long calls = 0, refusedPlayers = 0;  // until this minute
+    int asked = 0;                                      // requests without their answer
+    long long refused = 0, failed = 0;                  // requests of this minute
+    long long calls = 0, refusedPlayers = 0;            // until this minute
+    std::chrono::steady_clock::duration longestWait{};  // of this minute, for this thread
     std::chrono::steady_clock::time_point lineAt = std::chrono::steady_clock::now();
     Service service;
 };

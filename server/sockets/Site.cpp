@@ -1,9 +1,13 @@
 #include "server/sockets/Site.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <stdexcept>
 
 #include "engine/base/Text.h"
+#include "online/wire/Address.h"
+
+namespace files = engine::files;
 
 namespace server {
 
@@ -33,6 +37,16 @@ bool hasHash(const std::string& name) {
            parts[parts.size() - 2].find_first_not_of("0123456789abcdef") == std::string::npos;
 }
 
+std::string httpDate(engine::DateTime time) {
+    constexpr const char* kDays[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+    constexpr const char* kMonths[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                       "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    char text[40];
+    std::snprintf(text, sizeof text, "%s, %02d %s %04d %02d:%02d:%02d GMT", kDays[time.weekday()], time.day(),
+                  kMonths[time.month() - 1], time.year(), time.hour(), time.minute(), time.second());
+    return text;
+}
+
 bool takesGzip(const online::HttpMessage& request) {
     for (const std::string& form : engine::split(engine::lowerCase(request.field("Accept-Encoding")), ',')) {
         const std::string_view name = engine::trim(form);
@@ -49,38 +63,68 @@ std::size_t beginOf(const online::HttpMessage& request, std::size_t size) {
     return from > 0 && static_cast<std::size_t>(from) < size ? static_cast<std::size_t>(from) : 0;
 }
 
+// " wss://eu.example.org" for "eu=https://eu.example.org": the page has nothing but its play line there.
+std::string linesTo(const std::string& regions) {
+    std::string lines;
+    for (const std::string& region : engine::split(regions, ';')) try {
+            const auto address = online::Address::of(region.substr(region.find('=') + 1));
+            if (address.name.find_first_of("'\",") == std::string::npos)
+                lines += (address.isSecret ? " wss://" : " ws://") + address.name;
+        } catch (const std::exception&) {
+            // No page can go there, and the devices say so.
+        }
+    return lines;
+}
+
 // The page lives by its own files alone, and in no other page.
-constexpr const char* kPolicy =
-    "default-src 'none'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self'; img-src 'self'; connect-src 'self'; "
-    "media-src 'self'; worker-src 'self'; font-src 'self'; manifest-src 'self'; base-uri 'none'; form-action 'none'; "
-    "frame-ancestors 'none'";
+std::string policy(const std::string& regions) {
+    return engine::join(
+        "default-src 'none'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self'; img-src 'self'; "
+        "connect-src 'self'",
+        linesTo(regions),
+        "; media-src 'self'; worker-src 'self'; font-src 'self'; manifest-src 'self'; base-uri 'none'; "
+        "form-action 'none'; frame-ancestors 'none'");
+}
+
+constexpr const char* kLast = "last";
 
 }  // namespace
 
-Site::Site(const engine::files::Path& folder) {
-    add(folder, "/");
+Site::Site(const engine::files::Path& folder) : folder_(folder) {
+    addAll(folder, "/");
     if (!files_.contains("/index.html")) throw std::runtime_error("there is no page in " + folder.string());
 }
 
-void Site::add(const engine::files::Path& folder, const std::string& path) {
-    namespace files = engine::files;
-    for (const std::string& name : files::list(folder)) {
-        auto content = name.ends_with(".gz") ? std::nullopt : files::read(folder / name);
-        if (!content) continue;
-        File& file = files_[path + name];
-        file.content = std::make_shared<std::string>(std::move(*content));
-        file.isForEver = hasHash(name);
-        // One that was made before the file holds something else.
-        const files::Path packed = folder / (name + ".gz");
-        if (!files::exists(packed) || files::lastWrite(packed) < files::lastWrite(folder / name)) continue;
-        if (auto bytes = files::read(packed)) file.packed = std::make_shared<std::string>(std::move(*bytes));
-    }
-    for (const std::string& name : files::folders(folder)) add(folder / name, path + name + "/");
+void Site::addAll(const files::Path& folder, const std::string& path) {
+    for (const std::string& name : files::list(folder))
+        if (!name.ends_with(".gz") && !files_.contains(path + name)) add(folder, path, name);
+    for (const std::string& name : files::folders(folder))
+        addAll(folder / name, path == "/" && name == kLast ? path : path + name + "/");
 }
 
-Site::Answer Site::answer(const std::string& path, const online::HttpMessage& request) const {
-    const std::string name = path.substr(0, path.find('?'));
-    const auto found = files_.find(name == "/" ? "/index.html" : name);
+void Site::add(const files::Path& folder, const std::string& path, const std::string& name) {
+    auto content = files::read(folder / name);
+    if (!content) return;
+    File& file = files_[path + name];
+    file.content = std::make_shared<std::string>(std::move(*content));
+    if (!hasHash(name)) file.date = httpDate(files::lastWrite(folder / name));
+    // One that was made before the file holds something else.
+    const files::Path packed = folder / (name + ".gz");
+    if (!files::exists(packed) || files::lastWrite(packed) < files::lastWrite(folder / name)) return;
+    if (auto bytes = files::read(packed)) file.packed = std::make_shared<std::string>(std::move(*bytes));
+}
+
+bool Site::findNew(const std::string& path) {
+    const std::string name = path.substr(std::min<std::size_t>(path.size(), 1));
+    if (folder_.empty() || name.find('/') != name.npos || !hasHash(name)) return false;
+    add(folder_, "/", name);
+    return files_.contains(path);
+}
+
+Site::Answer Site::answer(const std::string& path, const online::HttpMessage& request, const std::string& regions) {
+    const std::string asked = path.substr(0, path.find('?')), name = asked == "/" ? "/index.html" : asked;
+    auto found = files_.find(name);
+    if (found == files_.end() && findNew(name)) found = files_.find(name);
     Answer answer;
     answer.head.fields = {{"X-Content-Type-Options", "nosniff"}};
     if (found == files_.end()) {
@@ -90,10 +134,12 @@ Site::Answer Site::answer(const std::string& path, const online::HttpMessage& re
     const File& file = found->second;
     const bool isPacked = file.packed && takesGzip(request);
     answer.head.status = 200;
-    answer.head.fields.insert(answer.head.fields.end(),
-                              {{"Content-Type", typeOf(found->first)},
-                               {"Content-Security-Policy", kPolicy},
-                               {"Cache-Control", file.isForEver ? "public, max-age=31536000, immutable" : "no-cache"}});
+    answer.head.fields.insert(
+        answer.head.fields.end(),
+        {{"Content-Type", typeOf(found->first)},
+         {"Content-Security-Policy", policy(regions)},
+         {"Cache-Control", file.date.empty() ? "public, max-age=31536000, immutable" : "no-cache"}});
+    if (!file.date.empty()) answer.head.fields.emplace_back("Last-Modified", file.date);
     if (file.packed) answer.head.fields.emplace_back("Vary", "Accept-Encoding");
     if (isPacked) answer.head.fields.emplace_back("Content-Encoding", "gzip");
     answer.file.content = isPacked ? file.packed : file.content;

@@ -1,9 +1,12 @@
 #include "server/sockets/SocketServer.h"
 
 #include <malloc.h>
+#include <unistd.h>
 
 #include <boost/asio/ip/v6_only.hpp>
 #include <boost/asio/post.hpp>
+#include <filesystem>
+#include <fstream>
 #include <thread>
 #include <utility>
 
@@ -22,6 +25,18 @@ namespace {
 // Waking up costs more than a message does: those of a moment are handed on together.
 constexpr std::chrono::microseconds kMoment{250};
 
+long memory() {  // MB of this process
+    std::ifstream file("/proc/self/statm");
+    long all = 0, resident = 0;
+    file >> all >> resident;
+    return resident * ::sysconf(_SC_PAGESIZE) / 1'000'000;
+}
+std::string freeSpace(const engine::files::Path& disk) {
+    std::error_code error;
+    const auto space = std::filesystem::space(disk, error);
+    return error ? "" : engine::join(", free disk ", space.available / 1'000'000'000, " GB");
+}
+
 Service::Options withNode(Service::Options options, const std::string& node) {
     options.node = node;
     return options;
@@ -35,6 +50,7 @@ SocketServer::House::House(Options& given)
       isBehindProxy(given.isBehindProxy),
       certificate(given.certificate),
       key(given.key),
+      disk(given.disk),
       door(given.names, isBehindProxy),
       site(given.site.empty() ? Site() : Site(given.site)),
       gate([this](std::function<void()> call) { net::post(io, std::move(call)); }),
@@ -47,7 +63,7 @@ SocketServer::House::House(Options& given)
     if (!given.hearsSignals) return;
     ends.add(SIGTERM);
     ends.add(SIGINT);
-    if (tls) renewals.add(SIGHUP);
+    if (tls || isBehindProxy) renewals.add(SIGHUP);  // at home the terminal has been closed
 }
 
 void SocketServer::House::listen(const std::string& place) {
@@ -111,7 +127,10 @@ void SocketServer::House::tick() {
     }
     ticks.expires_after(std::chrono::milliseconds(250));
     ticks.async_wait([this](error_code error) {
-        if (!error) tick();
+        if (error) return;
+        // A message that comes now waits as long.
+        longestWait = std::max(longestWait, std::chrono::steady_clock::now() - ticks.expiry());
+        tick();
     });
 }
 
@@ -119,9 +138,12 @@ void SocketServer::House::writeLine() {
     lineAt = std::chrono::steady_clock::now();
     const Rooms& rooms = service.rooms();
     engine::log::info("players ", rooms.players(), ", rooms ", rooms.rooms(), ", messages ",
-                      rooms.calls() - std::exchange(calls, rooms.calls()), ", waiting requests ", service.waiting(),
-                      ", refused requests ", std::exchange(refused, 0), ", failed requests ", std::exchange(failed, 0),
-                      ", refused players ", rooms.refusals() - std::exchange(refusedPlayers, rooms.refusals()));
+                      rooms.calls() - std::exchange(calls, rooms.calls()), " waiting up to ",
+                      std::chrono::ceil<std::chrono::milliseconds>(std::exchange(longestWait, {})).count(),
+                      " ms, waiting requests ", service.waiting(), ", refused requests ", std::exchange(refused, 0),
+                      ", failed requests ", std::exchange(failed, 0), ", refused players ",
+                      rooms.refusals() - std::exchange(refusedPlayers, rooms.refusals()), ", memory ", memory(), " MB",
+                      freeSpace(disk));
 }
 
 void SocketServer::House::readCertificate() { tls = online::tlsOfService(certificate.string(), key.string()); }
@@ -131,6 +153,7 @@ void SocketServer::House::renewCertificate() {
     renewals.async_wait([this](error_code error, int) {
         if (error) return;
         try {
+            if (certificate.empty()) return renewCertificate();  // that is the proxy's
             readCertificate();
             engine::log::info("The certificate has been read again");
         } catch (const std::exception& e) {

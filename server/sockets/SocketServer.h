@@ -20,6 +20,7 @@ public:
         // The connection comes from a proxy, which names the client in X-Forwarded-For and does TLS.
         bool isBehindProxy = false;
         engine::files::Path site;   // folder of the page that browsers play on; none: it is not offered
+        engine::files::Path disk;   // whose free space the minute's line tells; none: of no disk
         bool hearsSignals = false;  // SIGTERM and SIGINT: as end(); SIGHUP: reads the certificate again
     };
     // Throws a std::runtime_error with a clear line when it can't start.

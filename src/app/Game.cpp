@@ -11,6 +11,7 @@
 #include "profile/LocalizationManager.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
 #include "services/ParticleOptimizeHelperController.h"
 #include "services/SetScreenSizeController.h"
 

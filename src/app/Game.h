@@ -2,6 +2,7 @@
 // The road from a new world to a game that can be played.
 #include <string_view>
 
+#include "engine/scene/World.h"
 #include "names/GameSettings.h"
 
 // The objects that outlive every scene, with the player's profile; then the first scene.

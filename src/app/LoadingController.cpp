@@ -98,9 +98,10 @@ Routine LoadingController::load(std::string sceneName) {
     pictures.isCovered = true;
     pictures.cover = object().drawable();
     const std::shared_ptr<SceneLoad> scene = loadSceneAsync(world(), sceneName, false);
-    for (float filled = 0; filled<kLoaded; filled += scene->progress()> 0 ? SpeedBar * kStep : 0) {
+    for (float filled = 0; filled < kLoaded;) {
         fill(filled);
         co_await nextFrame();
+        if (scene->progress() > 0) filled += SpeedBar * kStep;
     }
     letGo();
     scene->isAllowed = true;

@@ -2,12 +2,16 @@
 
 #include "engine/controls/Image.h"
 #include "engine/controls/ShowSoon.h"
+#include "engine/scene/Browser.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/TexturePages.h"
 #include "engine/templates/SceneLoad.h"
 #include "menu/shell/MenuController.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
+#include "online/client/AuthenticationController.h"
+#include "online/client/FirebaseModuleManagerController.h"
+#include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
 #include "services/ExtensionHelper.h"
 
@@ -82,6 +86,20 @@ void SplashManagerController::started() {
     start(StartLoadingMenu());
 }
 
+// A web page may find nothing, or nothing that can be read, although somebody has played here.
+void SplashManagerController::BringBack() {
+    const FirebaseModuleManagerController* services = FirebaseModuleManagerController::Instance;
+    if (!world().part<Browser>().isPage() || !services || !services->HasService() || GameDataHelper::LoadPlayerData())
+        return;
+    isBringingBack_ = true;
+    auto load = [self = Ref(this)](int status) {
+        if (!self) return;
+        if (status != 200) return static_cast<void>(self->isBringingBack_ = false);
+        GameDataHelper::DownloadPlayerDataFilesFromServer(*self.get(), [self](bool) { self->isBringingBack_ = false; });
+    };
+    services->Authentication_GC->User ? load(200) : services->Authentication_GC->ComeBack(load);
+}
+
 Routine SplashManagerController::StartLoadingMenu() {
     float fill = 0;
     ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
@@ -91,13 +109,14 @@ Routine SplashManagerController::StartLoadingMenu() {
     co_await until([&pictures] { return pictures.arrived == 1; });
     Back_GC->StartAnim();
     Front_GC->StartAnim();
-    co_await until([this] { return Back_GC->IsCompletedRole; });
+    BringBack();
+    co_await until([this] { return Back_GC->IsCompletedRole && !isBringingBack_; });
     texturePages().cover = object().drawable();
 
     PlayerData::Instance->LoadPlayerData();
     PlayerData::Instance->InitializePlayerDeckData();
     // Who has never fought would meet no more of the menu than its way to the first battle.
-    const bool isNew = !PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial;
+    const bool isNew = !PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial && !MatchSearch::IsMeeting;
     if (isNew) MenuController::PrepareTutorialBattle();
     const std::string_view name = isNew ? SCENE_NAME::TUT_GAMEPLAY : SCENE_NAME::MENU;
     const std::shared_ptr<SceneLoad> next = loadSceneAsync(world(), std::string(name));

@@ -52,8 +52,10 @@ public:
     FrontSlashScreenController* Front_GC = nullptr;
 
 private:
+    void BringBack();
     engine::Routine StartLoadingMenu();
     void OnCompleteLoading() { DestroyVornGameObject(); }
+    bool isBringingBack_ = false;
 
     std::deque<engine::Sprite> sprites_;  // its own copies
 };

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/Menu.h"
+#include "online/client/AccountFolder.h"
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
 
@@ -50,18 +51,20 @@ void MenuTestWinLoseDebug::ReturnToBegin() {
     showNumbers();
     PlayerData& player = *PlayerData::Instance;
     player.flush();  // nothing of the old player is written afterwards
-    EmptyFoldier(GameDataHelper::GetGameDirectorySavePath());
+    EmptyFoldier(GameDataHelper::GetGameDirectorySavePath(), online::folderOf(world()).filename());  // who he is
     player.LoadPlayerData();
     player.InitializePlayerDeckData();
     menuScreen().RefreshTopGUI();
     rebuildCards();
 }
 
-void MenuTestWinLoseDebug::EmptyFoldier(const files::Path& folder) {
+void MenuTestWinLoseDebug::EmptyFoldier(const files::Path& folder, const files::Path& kept) {
     std::vector<files::Path> folders;
     try {
         for (const auto& entry : std::filesystem::directory_iterator(folder))
-            if (entry.symlink_status().type() == std::filesystem::file_type::directory)
+            if (entry.path().filename() == kept)
+                continue;
+            else if (entry.symlink_status().type() == std::filesystem::file_type::directory)
                 folders.push_back(entry.path());
             else
                 std::filesystem::remove(entry.path());

@@ -13,8 +13,9 @@ public:
 
     void CompleteABattle(bool isWin, int scores);
     void ReturnToBegin();
-    // Deletes every file below a folder. The folders stay, and so does all that a link points to.
-    static void EmptyFoldier(const engine::files::Path& folder);
+    // Deletes every file below a folder, but for what is `kept` in it. The folders stay, and so does all that a link
+    // points to.
+    static void EmptyFoldier(const engine::files::Path& folder, const engine::files::Path& kept = {});
 
     engine::TextControl *WinTxt = nullptr, *LoseTxt = nullptr;
     engine::Toggle* IsHasLoseScore = nullptr;  // a lost battle has at least brought down the wall

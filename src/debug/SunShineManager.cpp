@@ -2,7 +2,7 @@
 
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Screen.h"
-#include "names/VornUtil.h"
+#include "services/DeviceUtil.h"
 
 using namespace engine;
 

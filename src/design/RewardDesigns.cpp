@@ -30,8 +30,8 @@ constexpr SOLDIER_CLASS kGoldenSkins[] = {
     SOLDIER_CLASS::SPEARMAN,  SOLDIER_CLASS::DRAGON,  SOLDIER_CLASS::TREANT,    SOLDIER_CLASS::ANGEL,
     SOLDIER_CLASS::CENTAURUS, SOLDIER_CLASS::BEAST,   SOLDIER_CLASS::BOMB_SHIP,
 };
-static_assert(std::size(kGoldenSkins) ==
-              number(GOLDEN_BOOM_SHIP_AVATAR_SKIN) - number(GOLDEN_SWORDMAN_AVATAR_SKIN) + 1);
+constexpr SHOP_ITEM_ID kLastSkin{number(STICKER_SET_AXE) - 1};
+static_assert(std::size(kGoldenSkins) == number(kLastSkin) - number(GOLDEN_SWORDMAN_AVATAR_SKIN) + 1);
 
 // What each sort of item has beyond name, price and value.
 template <class Item>
@@ -134,7 +134,7 @@ std::vector<TreasureTomeBookShopItem> GetDesignAllShopTreasureBookItems() {
     return shopItems<TreasureTomeBookShopItem>(TREASURE_OF_KNOWLEDGE, TREASURE_OF_GLORY);
 }
 std::vector<AvatarShopItem> GetDesignAllShopAvatarSkinItem() {
-    return shopItems<AvatarShopItem>(GOLDEN_SWORDMAN_AVATAR_SKIN, GOLDEN_BOOM_SHIP_AVATAR_SKIN);
+    return shopItems<AvatarShopItem>(GOLDEN_SWORDMAN_AVATAR_SKIN, kLastSkin);
 }
 std::vector<StickerShopItem> GetDesignAllShopStickerItems() {
     return {shopItem<StickerShopItem>(STICKER_SET_AXE), shopItem<StickerShopItem>(STICKER_SET_QUEEN),

@@ -124,5 +124,6 @@ struct CUSTOME_COLOR {
         WallBreak{0.5f, 0.5f, 0.5f, 1};
 };
 
-// The sides, as `team` in the style sheets.
-constexpr engine::Color sideColor(bool isHome) { return engine::Color::rgb(isHome ? 0x2f86ee : 0xe8423c); }
+// The sides on the battlefield, brighter than `team` in the style sheets. Blue is also the lighter one, for players who
+// tell them apart by little else.
+constexpr engine::Color sideColor(bool isHome) { return engine::Color::rgb(isHome ? 0x4db8ff : 0xee1a12); }

@@ -27,11 +27,6 @@ struct CharacterSoldierKind {
     }
 
     constexpr void SetTalentBranchIndices(int i1, int i2, int i3) { TalentBranchSelectedIndices = {i1, i2, i3}; }
-    constexpr void getTalentBranchIndices(int& i1, int& i2, int& i3) const {
-        i1 = TalentBranchSelectedIndices[0];
-        i2 = TalentBranchSelectedIndices[1];
-        i3 = TalentBranchSelectedIndices[2];
-    }
     // The same unit, in whatever skin and with whatever talents.
     constexpr bool isSameUnit(const CharacterSoldierKind& other) const {
         return SoldierRace == other.SoldierRace && SoldierClass == other.SoldierClass;

@@ -1,12 +1,13 @@
 #pragma once
 // Small helpers of the whole game. Text is joined with engine::join; vectors and rounding are in engine/base/Vec.h.
+// What has to do with the device stands in services/DeviceUtil.h.
 #include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/Screen.h"
-#include "engine/scene/World.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Vec.h"
 
 namespace VornUtil {
 
@@ -48,36 +49,16 @@ engine::Vec2 GetThirdPointOfTriangle(engine::Vec2 first, engine::Vec2 second, fl
 float GetRotationAnim(engine::Vec2 position, engine::Vec2 desPosition);
 // Whether both lead into the same quarter and along one line; one along an axis never does.
 bool VectorsSameDirection(engine::Vec2 u, engine::Vec2 v);
-// The corners of what the main camera sees, in world units.
-engine::Vec3 GetTopRightScreenPosition();
-engine::Vec3 GetBottomLeftScreenPosition();
 
-// ---- device ----
+// ---- times ----
 
-// Whether a display of this size has the shape.
-bool Is4x3Resolution(engine::Vec2 display);
-bool Is16x10Resolution(engine::Vec2 display);
-bool Is16x9Resolution(engine::Vec2 display);
-bool Is3x2Resolution(engine::Vec2 display);
-bool Is5x3Resolution(engine::Vec2 display);
-// The phone's Android API level; 0 on everything else.
-inline int GetAndroidSdkVersion() { return engine::device().androidVersion; }
-// What the platform last reported; a device that reports nothing counts as connected.
-inline engine::WorldValue<bool> isNetworkReachable{true};
-inline bool CheckInternetConnection() { return isNetworkReachable; }
-
-// ---- time zone and time of day, as the analytics events name them ----
-
-int GetGMTTime();                                    // whole hours from UTC
-std::string GetGMTTimeWithStringFormat();            // hours from the zone UTC-12
-std::string GetTimeZoneAnalytic();                   // "09_30", to the nearest half hour
 std::string GetClockText(float seconds);             // "01:15": whole minutes and seconds; "00:00" once they are over
 std::string GetDayClockText(engine::TimeSpan left);  // "02:05:07", without whole days; zeros once it is over
 
 // "3 day 5 hour 12 mins ago", "5 h 12 mins ago", "45 seconds ago"; after a week the date, as "3/7/2019".
 std::string GetDatetimeString(engine::DateTime now, engine::DateTime then);
 
-// ---- lists and files ----
+// ---- lists ----
 
 // Sorts as the lists of the menu have always been: what is equal doesn't keep its order, but always gets the same one.
 template <class List, class Better>
@@ -93,6 +74,5 @@ int ArrayExistObject(const List& array, Test comparer) {
     auto found = std::find_if(std::begin(array), std::end(array), comparer);
     return found == std::end(array) ? -1 : static_cast<int>(found - std::begin(array));
 }
-void SaveToDebugFile(std::string_view text);  // one more line of Debug_FILE_MESSAGE.txt in the data folder
 
 }  // namespace VornUtil

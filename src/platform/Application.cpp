@@ -132,13 +132,14 @@ bool Application::moment() {
 }
 
 void Application::catchUp() {
+    const int most = kMostSteps + static_cast<int>(machine_->waited() / kStep);
     for (int steps = 0; next_ <= machine_->now(); ++steps) {
-        if (steps == kMostSteps) {
+        if (steps == most) {
             next_ = machine_->now();
             return;
         }
         next_ += kStep;
-        engine::device().isLate = steps + 1 < kMostSteps && next_ <= machine_->now();
+        engine::device().isLate = steps + 1 < most && next_ <= machine_->now();
         world_->step();
     }
 }

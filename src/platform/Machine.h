@@ -55,9 +55,11 @@ public:
     virtual engine::Insets insets() const { return {}; }
     virtual void play(const engine::AudioSystem& audio) = 0;
     virtual void show(const engine::DrawList& list) = 0;
+    // Seconds that this took because nobody can see the window, as behind another one: the game catches up with them.
+    virtual double waited() const { return 0; }
 
     // The player turns to something else, or back to the game. Told at once: a browser may not call the game any more
-    // until he is back.
+    // until he is back. A desktop never says so, since there it can run on.
     std::function<void(bool isAway)> onAway;
     std::function<void()> onClose;
     virtual void setSilent(bool isSilent) = 0;

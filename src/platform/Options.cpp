@@ -22,6 +22,7 @@ std::vector<StartOption> Options::ofWorld(std::vector<StartOption> own) {
         const std::vector<std::string> parts = engine::split(value, 'x');
         width = engine::parseInt(parts[0]).value_or(0);
         height = parts.size() == 2 ? engine::parseInt(parts[1]).value_or(0) : 0;
+        isSized = true;
         return width >= 16 && height >= 16 && width <= 8192 && height <= 8192;
     };
     const auto takeInsets = [this](const std::string& value) {
@@ -31,7 +32,7 @@ std::vector<StartOption> Options::ofWorld(std::vector<StartOption> own) {
         for (std::size_t i = 0; i < 4; ++i) *sides[i] = static_cast<float>(engine::parseInt(parts[i]).value_or(-1));
         return std::ranges::all_of(sides, [](const float* side) { return *side >= 0; });
     };
-    own.insert(own.end(), {{"--size", "WxH", "pixels of the window or picture (1334x750)", takeSize},
+    own.insert(own.end(), {{"--size", "WxH", "pixels of the window or picture; a picture has 1334x750", takeSize},
                            {"--insets", "L,T,R,B",
                             "pixels at its left, top, right and bottom edge that controls keep clear of, as of a notch",
                             takeInsets},

@@ -13,7 +13,8 @@ struct Options {
     std::string shot;  // PNG file for the picture of one frame; the program then ends
     float at = -1;     // seconds of game time after which the program ends
     int width = 1334, height = 750;
-    engine::Insets insets;  // that the controls keep clear of, as on a phone with a notch
+    bool isSized = false;    // somebody wants just this size
+    engine::Insets insets;   // that the controls keep clear of, as on a phone with a notch
     std::uint64_t seed = 0;  // 0: a new one every time
     std::string data;        // folder for saved files
     bool noWindow = false;

@@ -8,6 +8,7 @@
 #include "engine/scene/ComponentTable.h"
 #include "names/UnitClass.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 namespace {
 

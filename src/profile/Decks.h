@@ -39,6 +39,7 @@ struct PLAYER_SCENE_DATA {
 
     static inline engine::WorldValue<int> REPLAY_BATTLE_ID{0};  // the battle-history folder to play
     static inline engine::WorldValue<bool> SHOW_BATTLE_LOG_IN_MENU{false};
+    static inline engine::WorldValue<bool> IS_TAKEN_OUT_OF_BATTLE{false};        // and does not know why yet
     static inline engine::WorldValue<float> BATTLE_LOG_SCROLLVIEW_OFFSET{0.0f};  // 0 to 1
     static inline engine::WorldValue<MINI_MAP> SELECTED_MINI_MAP{MINI_MAP::HOLLY};
     // Boosters spent on this battle: 0 for none, back to 0 when it ends.

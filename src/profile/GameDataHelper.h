@@ -63,6 +63,7 @@ public:
     // Good when all three files came and now are this device's profile; otherwise nothing has changed.
     static void DownloadPlayerDataFilesFromServer(engine::Component& owner, std::function<void(bool isGood)> callback);
 
+    static void CompletePlayerDataFiles();  // decks that were never changed have no file yet
     static Path GetGameTempDirectorySavePath();
     static void CopyDataToTemp();
     static bool UpdateTempDataToRealData();

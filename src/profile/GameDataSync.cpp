@@ -87,12 +87,15 @@ void GameDataHelper::CheckCompareVersionData(engine::Component& owner,
     });
 }
 
+void GameDataHelper::CompletePlayerDataFiles() {
+    if (!files::exists(GetGameDirectorySavePath() / DATA_PLAYER_DECKS_SAVE_GAME))
+        SavePlayerEquipmentDeckCard(PlayerData::Instance->PlayerDecksData);
+}
+
 void GameDataHelper::CopyDataToTemp() {
     emptyTemp();
     PlayerData::Instance->flush();
-    // Decks that were never changed have no file yet.
-    if (!files::exists(GetGameDirectorySavePath() / DATA_PLAYER_DECKS_SAVE_GAME))
-        SavePlayerEquipmentDeckCard(PlayerData::Instance->PlayerDecksData);
+    CompletePlayerDataFiles();
     for (const char* name : kFiles)
         if (!files::copy(GetGameDirectorySavePath() / name, temporary(name)))
             return engine::log::error("<>===### CopyDataToTemp Error: ", name);

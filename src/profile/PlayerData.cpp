@@ -4,7 +4,9 @@
 #include <set>
 
 #include "design/DesignHelper.h"
+#include "engine/base/Characters.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Screen.h"
 #include "names/AnnouncerText.h"
@@ -42,17 +44,6 @@ std::vector<PlayerUsageUnit> unused(const std::vector<CharacterSoldierKind>& kin
 bool isCard(const CharacterSoldierKind& kind) {
     const UnitClass& unit = unitClass(kind.SoldierClass);
     return unit.isCard() && unit.Race == kind.SoldierRace;
-}
-
-// A clock that was ahead has left dates until which there would be neither rewards nor energy.
-void forgetFuture(PlayerData& player) {
-    SavedPlayerData& data = player.PlayerDataFile;
-    const engine::Clock& clock = player.world().clock();
-    const engine::DateTime midnight = clock.localNow().endOfDay(), now = clock.utcNow();
-    if (data.DailyDateDayBeginTimeData <= midnight && data.LastestTimeGiveStamina <= now) return;
-    data.DailyDateDayBeginTimeData = std::min(data.DailyDateDayBeginTimeData, midnight);
-    data.LastestTimeGiveStamina = std::min(data.LastestTimeGiveStamina, now);
-    player.SavePlayerData();
 }
 
 }  // namespace
@@ -112,7 +103,7 @@ void PlayerData::createGuest() {
 void PlayerData::giveIdentity() {
     SavedPlayerData& data = PlayerDataFile;
     if (data.PlayerID.empty()) data.PlayerID = engine::newIdentity();
-    if (data.PlayerName.empty())
+    if (engine::trim(engine::plainLine(data.PlayerName)).empty())  // nobody could see it
         data.PlayerName =
             "Guest_" + data.PlayerID.substr(data.PlayerID.size() - std::min(data.PlayerID.size(), std::size_t{8}));
 }
@@ -121,7 +112,7 @@ void PlayerData::UpdatePlayerData() {
     SavedPlayerData& data = PlayerDataFile;
     const std::size_t achievements = data.PlayerAchievement.size();
     bringIntoLimits(data);
-    forgetFuture(*this);
+    forgetFuture();
     if (data.PlayerAchievement.size() != achievements) SaveAchievements();
     giveIdentity();
 
@@ -152,6 +143,15 @@ void PlayerData::UpdatePlayerData() {
     data.RemainStaminaForEnterBattle = std::min(data.RemainStaminaForEnterBattle, energy);
 }
 
+void PlayerData::forgetFuture() {
+    SavedPlayerData& data = PlayerDataFile;
+    const engine::DateTime midnight = world().clock().localNow().endOfDay(), now = world().clock().utcNow();
+    if (data.DailyDateDayBeginTimeData <= midnight && data.LastestTimeGiveStamina <= now) return;
+    data.DailyDateDayBeginTimeData = std::min(data.DailyDateDayBeginTimeData, midnight);
+    data.LastestTimeGiveStamina = std::min(data.LastestTimeGiveStamina, now);
+    SavePlayerData();
+}
+
 void PlayerData::beginDailyRewards(engine::DateTime firstReward) {
     PlayerDataFile.DailyCurrentDay = PlayerDataFile.DailyCurrentVip = 1;
     PlayerDataFile.IsMaxVip = false;
@@ -179,7 +179,7 @@ void PlayerData::paused(bool isInBackground) {
     if (isInBackground)
         flush();  // the system may end the game there without a word
     else
-        forgetFuture(*this);
+        forgetFuture();
 }
 
 bool PlayerData::flush() {

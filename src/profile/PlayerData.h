@@ -113,6 +113,8 @@ public:
     void AddXpTomeBook(XP_TOME_BOOK id, int number);
     void AddTrophyTomeBook(TROPHY_TOME_BOOK id, int number);
     void IncreaseUsingUnit(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, std::uint32_t count);
+    // A clock that was ahead has left dates until which there would be neither rewards nor energy.
+    void forgetFuture();
     int GetCurrentDailyRewardCurrentDay() const;  // from 1, wrapped to the days there are
     bool CompareWithNewRotationHeroes(std::span<const CharacterSoldierKind> kinds) const;  // whether one is new
     void UpdateNewRotationHeroes(std::span<const CharacterSoldierKind> kinds);

@@ -10,6 +10,7 @@
 
 namespace {
 constexpr float kBetweenTries = 0.1f;  // seconds
+constexpr float kSway = 0.08f;         // of what is heard many times in a fight
 
 bool isSoundMute() { return IMuteFlags::Instance && IMuteFlags::Instance->isSoundMute(); }
 float musicVolume() {
@@ -23,7 +24,7 @@ bool isGreat(std::string_view sound) {
 }
 
 struct Silence final : AudioController {
-    void PlaySound(std::string_view, float) override {}
+    void PlaySound(std::string_view, float, float) override {}
     void PlayCastleBreakFireLoopSound(int) override {}
     void StopCastleBreakFireSound() override {}
     void PlayMusic(std::string_view, bool, float, float) override {}
@@ -86,12 +87,12 @@ engine::AudioSource* AudioController::idleSource(bool isForGreat) const {
     return idle == end ? nullptr : *idle;
 }
 
-void AudioController::PlaySound(std::string_view sound, float volume) {
+void AudioController::PlaySound(std::string_view sound, float volume, float sway) {
     if (isSoundMute()) return;
     engine::AudioSource* source = idleSource(isGreat(sound));
     if (!source) return;
     source->volume = volume;
-    source->playOnce(clip(sound));
+    source->playOnce(clip(sound), 1, sway);
     if (!isGreat(sound) || musicVolume() == 0 || musicFade_.isRunning() || !MusicSource->isPlaying()) return;
     MusicSource->volume = musicVolume() / 2;
     musicFade_ = start(fade(MusicSource, MUSIC_VOLUME, 1, nullptr));
@@ -99,12 +100,12 @@ void AudioController::PlaySound(std::string_view sound, float volume) {
 
 void AudioController::PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
     PlayBasicSoundSoldier(soldierRace, soldierClass,
-                          [&](std::string_view attack, std::string_view) { PlaySound(attack, ATK_DIE_SOUND_VOLUME); });
+                          [&](std::string_view attack, std::string_view) { PlaySound(attack, ATK_DIE_SOUND_VOLUME, kSway); });
 }
 
 void AudioController::PlaySoldierDieSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
     PlayBasicSoundSoldier(soldierRace, soldierClass,
-                          [&](std::string_view, std::string_view death) { PlaySound(death, ATK_DIE_SOUND_VOLUME); });
+                          [&](std::string_view, std::string_view death) { PlaySound(death, ATK_DIE_SOUND_VOLUME, kSway); });
 }
 
 void AudioController::PlayCastleBreakFireLoopSound(int level) {

@@ -67,7 +67,8 @@ public:
 
     // ---- effects ----
 
-    virtual void PlaySound(std::string_view sound, float volume = 1);
+    // With `sway` each time a little higher or lower, up to that part of its pitch.
+    virtual void PlaySound(std::string_view sound, float volume = 1, float sway = 0);
     // Calls back with the names of the unit's attack and death sounds; not at all for a class without sounds or of
     // another race.
     template <class Call>

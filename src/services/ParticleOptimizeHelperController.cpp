@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/VornUtil.h"
+#include "services/DeviceUtil.h"
 
 using engine::ParticleSystem;
 

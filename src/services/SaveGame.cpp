@@ -2,9 +2,6 @@
 
 #include <zstd.h>
 
-#include <algorithm>
-#include <stdexcept>
-
 #include "engine/base/Log.h"
 
 namespace files = engine::files;
@@ -26,21 +23,9 @@ bool isCompressed(std::string_view content) {
 }
 
 std::optional<std::string> unpacked(std::string_view content) {
-    const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> stream(ZSTD_createDCtx(), ZSTD_freeDCtx);
-    ZSTD_inBuffer in{content.data(), content.size(), 0};
-    std::string text;
-    for (std::size_t size = 0; size < kMaxSize;) {
-        text.resize(std::min(std::max(2 * size, 8 * content.size()), kMaxSize));
-        ZSTD_outBuffer out{text.data(), text.size(), size};
-        const std::size_t rest = ZSTD_decompressStream(stream.get(), &out, &in);
-        size = out.pos;
-        if (rest == 0) {
-            text.resize(size);
-            return text;
-        }
-        if (ZSTD_isError(rest) || size < text.size()) break;  // broken or cut off
-    }
-    return std::nullopt;
+    UnpackingStream stream;
+    std::optional<std::string> text = stream.unpack(content, kMaxSize);
+    return stream.isAtEnd() ? std::move(text) : std::nullopt;  // else it is cut off
 }
 }  // namespace
 
@@ -125,22 +110,10 @@ void SaveGameHelper::SaveGameWithString(const Path& fullNamePath, std::string_vi
 // ---- a part at a time ----
 
 LongSave::LongSave(std::string_view name, std::string_view record)
-    : text_(engine::join("{\"", name, "\":", record.substr(0, record.size() - 2))),  // "]}" comes at the end
-      stream_(ZSTD_createCCtx(), ZSTD_freeCCtx) {
-    // Smaller tables than usual, since they are cleared at the start. The files become 4 % longer.
-    for (const auto& [parameter, value] : {std::pair(ZSTD_c_windowLog, 16), {ZSTD_c_hashLog, 14}, {ZSTD_c_chainLog, 14}})
-        ZSTD_CCtx_setParameter(stream_.get(), parameter, value);
-}
+    : text_(engine::join("{\"", name, "\":", record.substr(0, record.size() - 2))) {}  // "]}" comes at the end
 
 void LongSave::pack(bool isEnd) {
-    ZSTD_inBuffer in{text_.data(), text_.size(), 0};
-    std::string part(ZSTD_compressBound(text_.size()), '\0');
-    for (std::size_t rest = 1; rest > 0;) {
-        ZSTD_outBuffer out{part.data(), part.size(), 0};
-        rest = ZSTD_compressStream2(stream_.get(), &out, &in, isEnd ? ZSTD_e_end : ZSTD_e_flush);
-        if (ZSTD_isError(rest)) throw std::runtime_error(ZSTD_getErrorName(rest));
-        packed_.append(part, 0, out.pos);
-    }
+    stream_.pack(text_, packed_, isEnd);
     text_.clear();
 }
 

@@ -6,7 +6,6 @@
 // A field that a file lacks keeps its default, so records may grow; never rename a class or a field, and never change
 // what its numbers mean.
 #include <concepts>
-#include <memory>
 #include <optional>
 #include <string>
 #include <utility>
@@ -14,8 +13,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-
-struct ZSTD_CCtx_s;
+#include "services/PackedStream.h"
 
 struct SaveGame {
     int SaveGameId = 0;  // the number of the folder that a battle's records lie in; 0 in all others
@@ -117,5 +115,5 @@ private:
 
     std::string text_, packed_;
     bool isFirst_ = true;
-    std::unique_ptr<ZSTD_CCtx_s, std::size_t (*)(ZSTD_CCtx_s*)> stream_;
+    PackingStream stream_;
 };

@@ -2,17 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/base/Text.h"
+#include "engine/base/Characters.h"
 #include "engine/scene/ComponentTable.h"
 
 namespace {
 constexpr float kBetweenLooks = 0.33f;  // seconds
-
-int characters(std::string_view text) {
-    int count = 0;
-    for (; !text.empty(); ++count) engine::nextCodePoint(text);
-    return count;
-}
 }  // namespace
 
 void UITextAutoScaleFontSizeController::created() {
@@ -25,7 +19,7 @@ void UITextAutoScaleFontSizeController::started() {
 
 engine::Routine UITextAutoScaleFontSizeController::follow() {
     for (;;) {
-        const int length = characters((RelationTxt ? RelationTxt : UIText)->text());
+        const int length = engine::countCharacters((RelationTxt ? RelationTxt : UIText)->text());
         const auto level = std::ranges::lower_bound(TextCharNumberLevels, length);
         std::size_t size = TextFontSizeLevels.size() - 1;
         if (level != TextCharNumberLevels.end())

@@ -4,15 +4,18 @@
 #include <optional>
 #include <thread>
 
+#include "engine/controls/Button.h"
 #include "engine/controls/CanvasGroup.h"
 #include "menu/cards/CardTabGUIController.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/shell/Menu.h"
 #include "online/client/CurrentWire.h"
 #include "server/embedded/EmbeddedWire.h"
+#include "services/PopUpDialogController.h"
 #include "support/FirstBattle.h"
 #include "support/Road.h"
 #include "support/Typing.h"
+#include "tools/brakmoor/Meet.h"
 
 namespace {
 
@@ -39,6 +42,17 @@ protected:
         turnOn();
         ASSERT_TRUE(comes([&] { return !PlayerData::Instance->PlayerDataFile.PlayerName.empty(); }));
         EXPECT_EQ(possessions(), before);
+    }
+    // What battles bring.
+    static std::vector<int> winnings() {
+        const SavedPlayerData& has = PlayerData::Instance->PlayerDataFile;
+        return {has.LevelXP,
+                has.TrophyEXP,
+                has.Coin,
+                has.TalentStone,
+                has.RemainStaminaForEnterBattle,
+                static_cast<int>(has.TotalWin),
+                static_cast<int>(has.TotalLose)};
     }
     static std::string possessions() {
         const PlayerData& player = *PlayerData::Instance;
@@ -91,9 +105,15 @@ protected:
         player::press(place);
     }
 
+    enum class Duel { NONE, WON, LOST, LEFT, SLEPT, BROKEN_OFF };
+    void fightFriend(Duel end);
     void winFirstBattle();
     void learnTheMenu();
     void takeDailyReward();
+    void learnEverything() {
+        for (auto part : {&FirstDay::winFirstBattle, &FirstDay::learnTheMenu, &FirstDay::takeDailyReward})
+            if (!HasFatalFailure()) (this->*part)();
+    }
     void winBattle();
     void chooseUnit();
     void playTheNewCard();
@@ -103,6 +123,57 @@ protected:
     std::optional<World> world;
     std::optional<World::Use> use;
 };
+
+// An old player has sent him the link, and both have opened it.
+void FirstDay::fightFriend(Duel end) {
+    World friends(World::Options{.seed = 2});
+    {
+        World::Use use(friends);
+        online::currentWire = std::make_shared<server::EmbeddedWire>(friends, service);
+        startGame(friends);
+        SavedPlayerData& veteran = PlayerData::Instance->PlayerDataFile;
+        veteran.Level = 9;
+        veteran.IsPassedGamePlayTutorial = veteran.IsPassedMenuTutorial = true;
+        Meet::begin(friends);
+    }
+    Meet::begin(*world);
+    auto battleOf = [](World& each) {
+        World::Use use(each);
+        return GameManagerController::Instance.get();
+    };
+    auto until = [&](auto condition) {
+        for (int i = 0; i < 9000 && !condition(); ++i, world->step(), friends.step())
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the line needs time of its own
+        return condition();
+    };
+    ASSERT_TRUE(until([&] { return battleOf(*world) && battleOf(*world)->Pace.BattleTimeManager.Running; }));
+    if (end == Duel::BROKEN_OFF) {
+        turnOff();
+        return turnOn();
+    }
+    if (end == Duel::SLEPT) {
+        world->setPaused(true);
+        world->clock().advance(TimeSpan::seconds(60));
+        world->setPaused(false);
+    } else if (end == Duel::LEFT) {
+        World::Use use(friends);
+        GameManagerController::Instance->LeaveToMenu();
+    } else {
+        World& host = battleOf(*world)->GetIsHost() ? *world : friends;
+        const std::string own = battleOf(*world)->GetClientID(), other = battleOf(friends)->GetClientID();
+        World::Use use(host);
+        const ServerKingdom& loser =
+            *GameManagerController::Instance->host()->GetKingdom(end == Duel::WON ? other : own);
+        for (ServerPillar* building : {&loser.GetWallPillar(), &loser.GetMainPillar()})
+            building->IBattleObjectInjure({.Power = 1'000'000, .Attacker = {end == Duel::WON ? own : other, 0, 0}});
+    }
+    auto button = [&]() -> const SceneObject* {  // of the end or of a message
+        const auto messages = world->findAll<PopUpDialogController>();
+        return messages.empty() ? world->find("OkBtn").get() : &messages[0]->object().find<Button>()->object();
+    };
+    ASSERT_TRUE(until([&] { return button() && Input::hit(*world, placeOf(button())) == button(); }));
+    player::press(placeOf(button()));
+}
 
 void FirstDay::winFirstBattle() {
     for (bool isInterrupted : {true, false}) {
@@ -232,11 +303,7 @@ TEST_F(FirstDay, EndsWithEverythingHeWon) {
     world->run(0.5f);
     fidgets();
     turnOffAndOn();
-    winFirstBattle();
-    ASSERT_FALSE(HasFatalFailure());
-    learnTheMenu();
-    ASSERT_FALSE(HasFatalFailure());
-    takeDailyReward();
+    learnEverything();
     ASSERT_FALSE(HasFatalFailure());
     for (int battles = 0; PlayerData::Instance->PlayerDataFile.Level == 1 && battles < 3; ++battles) {
         winBattle();
@@ -246,4 +313,30 @@ TEST_F(FirstDay, EndsWithEverythingHeWon) {
     ASSERT_FALSE(HasFatalFailure());
     playTheNewCard();
     turnOffAndOn();
+}
+
+// However that ends, the rest of the day is the same as that of one who came by himself.
+TEST_F(FirstDay, MayBeginWithAFriend) {
+    std::vector<int> usual;
+    for (Duel end : {Duel::NONE, Duel::WON, Duel::LOST, Duel::LEFT, Duel::SLEPT, Duel::BROKEN_OFF}) {
+        SCOPED_TRACE(static_cast<int>(end));
+        if (end != Duel::NONE) fightFriend(end);
+        ASSERT_TRUE(comes([&] { return world->sceneName() == SCENE_NAME::TUT_GAMEPLAY; }));
+        const std::vector<int> before = winnings();
+        learnEverything();
+        ASSERT_FALSE(HasFatalFailure());
+
+        std::vector<int> gained = winnings();
+        std::ranges::transform(gained, before, gained.begin(), std::minus());
+        if (end == Duel::NONE) usual = gained;
+        EXPECT_EQ(gained, usual);
+        EXPECT_EQ(PlayerData::Instance->PlayerDataFile.Level, 1);
+        EXPECT_EQ(PlayerData::Instance->UnlockSoldierKinds.size(), 5u);
+        player::press("FightBtn");
+        ASSERT_TRUE(comes([] { return isOpen("GameScene"); }));
+        EXPECT_TRUE(GameManagerController::Instance->Opponent_GC) << "the computer";
+        turnOff();
+        std::filesystem::remove_all(folder.path());
+        turnOn();
+    }
 }

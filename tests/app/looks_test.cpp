@@ -1,5 +1,6 @@
 // Every screen of the menu and the battle's on the phones and tablets that people have: all can be read and reached.
 #include "engine/controls/ScrollView.h"
+#include "services/PopUpDialogController.h"
 #include "support/Road.h"
 #include "tools/film/Veteran.h"
 #include "tools/tour/Eyes.h"
@@ -57,12 +58,20 @@ TEST_P(Looks, OfTheMenu) {
         expectFine(join("talents of ", kind.SoldierClass));
         dialogs.HideAllDialog(nullptr, false);
     }
+    std::set<DIALOG_MENU_GUI> shown;
     for (const auto& [name, show] : MenuDialogs::all()) {
         show(dialogs);
         world.run(1.5f);
         expectFine(name);
+        for (int id = 0; id < enumCount<DIALOG_MENU_GUI>; ++id)
+            if (dialogs.CheckIDialogActive(DIALOG_MENU_GUI{id})) shown.insert(DIALOG_MENU_GUI{id});
         MenuDialogs::hide(dialogs);
     }
+    for (int id = 0; id < enumCount<DIALOG_MENU_GUI>; ++id)
+        EXPECT_TRUE(shown.contains(DIALOG_MENU_GUI{id})) << enumName(DIALOG_MENU_GUI{id}) << " is not in MenuDialogs.h";
+    PopUpDialogController::Open("A player with a long name has disconnected from the game.", nullptr);
+    world.run(1);
+    expectFine("message");
 }
 
 TEST_P(Looks, OfABattle) {

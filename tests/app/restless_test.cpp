@@ -148,11 +148,15 @@ TEST_P(Restless, WandersThroughMenuAndBattles) {
     EXPECT_GE(std::min({has.Coin, has.Money, has.TalentStone, has.RemainStaminaForEnterBattle}), 0);
     for (const auto& deck : PlayerData::Instance->PlayerDecksData.Decks)
         EXPECT_EQ(std::set(deck.CLASSES.begin(), deck.CLASSES.end()).size(), deck.CLASSES.size());
-    // Whatever he has opened can be used or left.
+    // Whatever he has opened can be used or left; the end of a battle is watched for some seconds first.
     world.run(60);
-    EXPECT_TRUE(std::ranges::any_of(world.findAll<Button>(), [&](const Button* button) {
-        return Input::hit(world, button->object().position().xy()) == &button->object();
-    }));
+    EXPECT_TRUE(comes(
+        [&] {
+            return std::ranges::any_of(world.findAll<Button>(), [&](const Button* button) {
+                return Input::hit(world, button->object().position().xy()) == &button->object();
+            });
+        },
+        10));
 }
 
 INSTANTIATE_TEST_SUITE_P(Touches, Restless, testing::Range(0, 2));

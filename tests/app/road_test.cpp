@@ -90,7 +90,8 @@ TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
         battle().OnOtherPlayerDisconnect();
         ASSERT_TRUE(comes([&] { return isOpen("GameScene"); }));
         world.run(1);
-        EXPECT_EQ(trophies, before);  // he has not read yet that he has won
+        // He may end the game instead of answering.
+        EXPECT_EQ(GameDataHelper::LoadPlayerData()->TrophyEXP, before + 25);
         player::press("OkBtn");
         ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
         EXPECT_EQ(trophies, before + 25);

@@ -137,7 +137,18 @@ TEST_F(MissingAssets, OfSounds) {
 // A path that is put together must begin like some asset.
 TEST_F(MissingAssets, OfPathsInTheCode) {
     std::vector<std::string> beginnings;
-    for (const char* folder : {"Prefabs", "Scenes"})
+    std::string groups = "Prefabs|Scenes|Spines|layouts";  // with which a path can begin
+    for (const std::string& group : files::folders(bakedFolder())) {
+        groups += "|" + group;
+        for (const std::string& file : files::list(bakedFolder() / group)) {
+            const std::string set = join(group, "/", file.substr(0, file.rfind('.')));
+            beginnings.push_back(set);
+            if (!file.ends_with(".sprites")) continue;
+            const auto pictures = loadSpriteSet(set);
+            for (const Sprite& picture : pictures->sprites) beginnings.push_back(join(set, "/", picture.name));
+        }
+    }
+    for (const char* folder : {"Prefabs", "Scenes", "layouts"})
         for (const files::Path& file : filesBelow(assetFolder() / folder))
             beginnings.push_back(std::filesystem::relative(file, assetFolder()).generic_string());
     pugi::xml_document index;
@@ -155,9 +166,14 @@ TEST_F(MissingAssets, OfPathsInTheCode) {
     for (const files::Path& file : filesBelow("src")) {
         const std::string code =
             std::regex_replace(files::read(file).value(), std::regex("// Unread[^}]*|//[^\n]*"), "");
-        for (const std::string& path : matchesIn(code, R"re("((?:Prefabs|Scenes|Spines)/[^"]*)")re")) {
+        for (const std::string& path : matchesIn(code, join("\"((?:", groups, ")/[^\"]*)\"").c_str())) {
             ++paths;
-            if (share<Figure>(path) || (!path.starts_with("Spines/") && load<Template>(path))) continue;
+            if (share<Figure>(path) || load<Sprite>(path) || (!path.starts_with("Spines/") && load<Template>(path)))
+                continue;
+            if (std::ranges::any_of(beginnings, [&](const std::string& known) {
+                    return known.starts_with(path + ".") || known.starts_with(path + "/");
+                }))
+                continue;  // a set of pictures
             const bool isBeginning = code.find(join("join(\"", path, "\",")) != code.npos || path.ends_with('/') ||
                                      code.find(join("FOLDER_PATH = \"", path, '"')) != code.npos;
             needs(isBeginning && std::any_of(beginnings.begin(), beginnings.end(),

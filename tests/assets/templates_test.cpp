@@ -20,10 +20,22 @@ void collectUsed(const pugi::xml_node& element, std::set<std::string>& used) {
     }
 }
 
+// The places of buttons that do nothing when they are pressed. A <use> may say what the root of its file does.
+void findDeafButtons(World& world, const TemplateSource& source, const pugi::xml_node& element, bool isHeard,
+                     std::set<std::string>& places) {
+    isHeard = isHeard || element.attribute("on-click");
+    if (std::string_view(element.name()) == "use") {
+        const auto used = TemplateSource::of(world, join("layouts/", element.attribute("file").value()));
+        return findDeafButtons(world, *used, used->root(), isHeard, places);
+    }
+    if (std::string_view(element.name()) == "button" && !isHeard) places.insert(source.place(element.offset_debug()));
+    for (pugi::xml_node inner : element.children()) findDeafButtons(world, source, inner, false, places);
+}
+
 }  // namespace
 
 TEST(Templates, AllFilesLoad) {
-    std::set<std::string> files, used;
+    std::set<std::string> files, used, deaf;
     World world;
     for (const char* folder : {"Prefabs", "Scenes", "layouts"}) {
         if (!files::exists(assetFolder() / folder)) continue;
@@ -44,5 +56,9 @@ TEST(Templates, AllFilesLoad) {
         std::string told;
         for (const log::Line& line : lines.lines()) told += "\n" + line.text;
         EXPECT_TRUE(loaded && told.empty()) << file << told;
+        if (!loaded || file.starts_with("layouts/gallery/")) continue;  // its pages listen to their buttons
+        const auto source = TemplateSource::of(world, file);
+        findDeafButtons(world, *source, source->root(), false, deaf);
     }
+    for (const std::string& place : deaf) ADD_FAILURE() << place << ": a button without on-click";
 }

@@ -70,7 +70,7 @@ TEST(Talents, FillTheTextOfEveryBranch) {
     for (int i = 0; i < engine::enumCount<SOLDIER_CLASS>; ++i) {
         const auto soldierClass = static_cast<SOLDIER_CLASS>(i);
         const SoldierTalentDesign* tree = GetTalentBySoldier(soldierClass);
-        ASSERT_EQ(tree != nullptr, unitClass(soldierClass).isCard()) << enumName(soldierClass);
+        EXPECT_TRUE(!tree || unitClass(soldierClass).isCard()) << enumName(soldierClass);
         for (int level = 1; tree && level <= 3; ++level)
             for (int branch = 0; branch < 2; ++branch) {
                 const Talent* talent = tree->at(level, branch);

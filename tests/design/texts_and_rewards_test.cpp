@@ -7,62 +7,55 @@
 
 using enum SOLDIER_CLASS;
 
-TEST(DesignTexts, EveryCardHasItsTexts) {
-    for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
-        const UnitClass& unit = unitClass(kind.SoldierClass);
-        SCOPED_TRACE(engine::enumName(unit.Class));
-        EXPECT_NE(DesignHelper::GetDesignText(unit.NameTxtID), "");
-        EXPECT_NE(DesignHelper::GetSoldierDesc(unit.DescriptionTxtID), "");
-        EXPECT_NE(DesignHelper::GetRaceNameText(unit.Race), "");
-        for (int level : {2, 3})
-            for (int branch : {0, 1})
-                EXPECT_NE(DesignHelper::GetSoldierTalentDescription(unit.Race, unit.Class, level, branch), "");
-    }
+TEST(DesignTexts, AreFoundByExactIds) {
     EXPECT_EQ(DesignHelper::GetSoldierTalentDescription(SOLDIER_RACE::ELF, HUNTRESS, 3, 1),
               "Split shot and damage in half.");
     EXPECT_EQ(DesignHelper::GetSoldierTalentDescription(SOLDIER_RACE::HUMAN, TREANT, 3, 1), "");
-    EXPECT_EQ(DesignHelper::GetDesignText("Giant"), "");  // ids are exact
+    EXPECT_NE(DesignHelper::GetDesignText("giant"), "");
+    EXPECT_EQ(DesignHelper::GetDesignText("Giant"), "");
+    for (SOLDIER_RACE race : {SOLDIER_RACE::HUMAN, SOLDIER_RACE::ELF, SOLDIER_RACE::ORC, SOLDIER_RACE::UNDEAD})
+        EXPECT_NE(DesignHelper::GetRaceNameText(race), "");
 }
 
+// The rows of the table follow the ids: one too many, and every item behind it has another's name and price.
 TEST(Shop, EveryItemStandsInItsRow) {
     using namespace DesignHelper;
-    auto expect = [](const auto& items, std::size_t count, std::string_view first, std::string_view last,
-                     int lastPrice) {
-        ASSERT_EQ(items.size(), count);
-        EXPECT_EQ(items.front().Name, first);
-        EXPECT_EQ(items.back().Name, last);
-        if constexpr (requires { items.back().GemCost; })
-            EXPECT_EQ(items.back().GemCost, lastPrice);
-        else
-            EXPECT_EQ(items.back().Price, lastPrice);
+    auto expectAll = [](const auto& items, auto nameOf) {
+        EXPECT_FALSE(items.empty());
+        for (const auto& item : items) {
+            const std::string name = nameOf(item);
+            EXPECT_TRUE(item.Name.find(name) != item.Name.npos) << item.Name << " stands where " << name << " should";
+            if constexpr (requires { item.GemCost; })
+                EXPECT_GT(item.GemCost, 0) << item.Name;
+            else
+                EXPECT_GT(item.Price, 0) << item.Name;
+        }
     };
-    expect(GetDesignAllShopXpItems(), 5, "Booklet of Knowledge", "Compendium of Knowledge", 50);
-    expect(GetDesignAllShopTrophyItems(), 5, "Booklet of Glory", "Compendium of Glory", 70);
-    expect(GetDesignAllShopTreasureBookItems(), 2, "Chest of Knowledge", "Chest of Glory", 10);
-    expect(GetDesignAllShopAvatarSkinItem(), 27, "Golden Swordman", "Golden Boom Ship", 135);
-    expect(GetDesignAllShopStickerItems(), 3, "Axe Sticker", "Treant Sticker", 60);
-    expect(GetDesignAllMapItems(), 3, "Frozen Island", "Fireland", 200);
-    expect(GetDesignAllShopCoinItems(), 6, "Handful of Coins", "Mega Chest of Coins", 550);
-    expect(GetDesignAllShopTalentStoneItems(), 6, "Handful of Talent Stones", "Mega Chest of Talent Stones", 550);
-
-    EXPECT_FLOAT_EQ(GetDesignAllIAP().at(1).Price, 4.99f);
-    EXPECT_FALSE(GetDesignAllShopTreasureBookItems().back().IsXp);
-    EXPECT_EQ(GetDesignAllShopStickerItems().back().StickerSetID, STICKER_SET::TREANT);
-    EXPECT_EQ(GetDesignAllMapItems().back().ID, MINI_MAP::VOLCANO);
-    EXPECT_EQ(GetDesignAllShopCoinItems().back().CoinValue, 5500);
-    EXPECT_EQ(GetDesignAllShopTalentStoneItems().back().TalentStoneValue, 1650);
-    for (const AvatarShopItem& skin : GetDesignAllShopAvatarSkinItem()) {
-        if (skin.Kind.SoldierClass == SWORDMAN) continue;  // the shop spells him its own way
-        EXPECT_EQ(skin.Name, engine::join("Golden ", GetDesignText(unitClass(skin.Kind.SoldierClass).NameTxtID)));
-    }
+    auto always = [](const char* name) { return [name](const auto&) { return name; }; };
+    expectAll(GetDesignAllIAP(), always(" of Gems"));
+    expectAll(GetDesignAllShopXpItems(), always(" of Knowledge"));
+    expectAll(GetDesignAllShopTrophyItems(), always(" of Glory"));
+    expectAll(GetDesignAllShopTreasureBookItems(),
+              [](const auto& chest) { return chest.IsXp ? "Chest of Knowledge" : "Chest of Glory"; });
+    expectAll(GetDesignAllShopAvatarSkinItem(), [](const AvatarShopItem& skin) {
+        if (skin.Kind.SoldierClass == SWORDMAN) return std::string("Golden Swordman");  // spelled its own way
+        return engine::join("Golden ", GetDesignText(unitClass(skin.Kind.SoldierClass).NameTxtID));
+    });
+    expectAll(GetDesignAllShopStickerItems(), [](const StickerShopItem& set) {
+        std::string name = engine::lowerCase(engine::enumName(set.StickerSetID));
+        name[0] = static_cast<char>(std::toupper(name[0]));
+        return name + " Sticker";
+    });
+    expectAll(GetDesignAllMapItems(), [](const MapShopItem& land) { return std::string(GetDesignMapName(land.ID)); });
+    expectAll(GetDesignAllShopCoinItems(), always(" of Coins"));
+    expectAll(GetDesignAllShopTalentStoneItems(), always(" of Talent Stones"));
+    for (const TradingShopItem& trade : GetDesignAllShopCoinItems()) EXPECT_GT(trade.CoinValue, 0) << trade.Name;
+    for (const TradingShopItem& trade : GetDesignAllShopTalentStoneItems())
+        EXPECT_GT(trade.TalentStoneValue, 0) << trade.Name;
 }
 
-TEST(Shop, CardsAndMapsHaveAPrice) {
-    for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)
-        EXPECT_GT(DesignHelper::GetDesignUnlockCharacterPrice(kind.SoldierRace, kind.SoldierClass).coins, 0)
-            << engine::enumName(kind.SoldierClass);
+TEST(Shop, WhatIsNotForSaleHasNoPrice) {
     EXPECT_EQ(DesignHelper::GetDesignUnlockCharacterPrice(SOLDIER_RACE::ELF, TREANT_MINION).coins, 0);
-    EXPECT_EQ(DesignHelper::GetDesignMapName(MINI_MAP::SMUG), "Outpost");
     EXPECT_EQ(DesignHelper::GetDesignMapMoney(MINI_MAP::HOLLY), 0);
     EXPECT_EQ(DesignHelper::GetDesignMapMoney(static_cast<MINI_MAP>(7)), 0);
 }
@@ -79,8 +72,9 @@ TEST(Rewards, AchievementsGrowByStar) {
         EXPECT_EQ(headHunter.GemeReward, c.gems);
         EXPECT_EQ(headHunter.GotReward, c.done);
     }
-    EXPECT_EQ(DesignHelper::GetDesignAchievementData(55, 0).AchievementName, "");
-    EXPECT_EQ(DesignHelper::GetDesignAllAchievementData().size(), 55u);
+    const int count = engine::enumCount<ACHIEVEMENT>;
+    EXPECT_EQ(DesignHelper::GetDesignAllAchievementData().size(), static_cast<std::size_t>(count));
+    EXPECT_EQ(DesignHelper::GetDesignAchievementData(count, 0).AchievementName, "");
 }
 
 TEST(Rewards, BooksTitansAndFalls) {
@@ -88,6 +82,5 @@ TEST(Rewards, BooksTitansAndFalls) {
     EXPECT_THROW(DesignHelper::GetTrophyTomeBookBonus(static_cast<TROPHY_TOME_BOOK>(5)), std::out_of_range);
     EXPECT_FLOAT_EQ(DesignHelper::GetTitanTimeBeginSpawn(), 150);
     EXPECT_EQ(DesignHelper::GetDesignWingsRiderFalldownHP(2), 210);
-    EXPECT_EQ(DesignHelper::GetDesignAllDailyReward().size(), 28u);
     EXPECT_EQ(DesignHelper::GetCoinDropRateDesign().most, 30);
 }

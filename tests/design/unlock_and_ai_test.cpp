@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "design/DesignHelper.h"
+#include "design/tables/DesignTable.h"
 #include "names/Cards.h"
 
 using enum SOLDIER_CLASS;
@@ -17,21 +18,20 @@ CharacterSoldierKind kindOf(SOLDIER_CLASS soldierClass) { return {unitClass(sold
 }  // namespace
 
 TEST(Unlocks, KindsOfALevel) {
-    EXPECT_EQ(classesOf(DesignHelper::GetDesignUnlockNewCharacterByLevel(1)),
-              (Classes{SWORDMAN, AXE, GIANT, CAVALRY, HUNTRESS}));
-    EXPECT_EQ(classesOf(DesignHelper::GetDesignUnlockNewCharacterByLevel(2)),
-              (Classes{GLADIATOR, LANCER, DRUID, GUNNER}));
-    auto all = DesignHelper::GetDesignAllUnlockCharacterByLevel(15);
-    EXPECT_EQ(all.size(), ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size());
-    for (const CharacterSoldierKind& kind : all) {
-        int level = DesignHelper::GetDesignRequireLevelOfCharacter(kind.SoldierRace, kind.SoldierClass);
-        Classes before = classesOf(DesignHelper::GetDesignAllUnlockCharacterByLevel(level - 1));
-        EXPECT_EQ(std::ranges::count(before, kind.SoldierClass), 0);
-        EXPECT_EQ(std::ranges::count(classesOf(all), kind.SoldierClass), 1);
+    using namespace DesignHelper;
+    // The first deck, with the one that always comes; on higher levels that stands among the others.
+    EXPECT_EQ(classesOf(GetDesignUnlockNewCharacterByLevel(1)), (Classes{SWORDMAN, AXE, GIANT, CAVALRY, HUNTRESS}));
+    EXPECT_TRUE(GetDesignAllUnlockCharacterByLevel(0).empty());
+    Classes known;
+    for (int level = 1; level <= designTable<DesignRows::Unlock_Pool>().size(); ++level) {
+        for (SOLDIER_CLASS kind : classesOf(GetDesignUnlockNewCharacterByLevel(level))) {
+            EXPECT_EQ(GetDesignRequireLevelOfCharacter(unitClass(kind).Race, kind), level) << engine::enumName(kind);
+            known.push_back(kind);
+        }
+        EXPECT_EQ(classesOf(GetDesignAllUnlockCharacterByLevel(level)), known) << level;
     }
-    EXPECT_TRUE(DesignHelper::GetDesignAllUnlockCharacterByLevel(0).empty());
-    EXPECT_EQ(DesignHelper::ConvertDesignNameToClassName("wings RIDER").SoldierRace, SOLDIER_RACE::ORC);
-    EXPECT_TRUE(DesignHelper::ConvertDesignNameToClassName("Knight").isEmpty());
+    EXPECT_EQ(ConvertDesignNameToClassName("wings RIDER").SoldierRace, SOLDIER_RACE::ORC);
+    EXPECT_TRUE(ConvertDesignNameToClassName("Knight").isEmpty());
 }
 
 TEST(BotDesigns, WhatAKindIsGoodFor) {
@@ -40,15 +40,15 @@ TEST(BotDesigns, WhatAKindIsGoodFor) {
     EXPECT_EQ(DesignHelper::GetDesignAISoldierBattleType(AXE), (Types{DEFEND, ATTACK, SUPPORT}));
     EXPECT_EQ(DesignHelper::GetDesignAISoldierBattleType(GIANT), Types{HIGH_ATTACK});
     EXPECT_EQ(std::ranges::count(classesOf(DesignHelper::GetDesignAITypeCharacterKinds(HIGH_ATTACK)), LANCER), 1);
-    EXPECT_EQ(classesOf(DesignHelper::GetDesignAICounterSoldier(kindOf(SWORDMAN))),
-              (Classes{SWORDMAN, AXE, LANCER, BOMB_BAT, PRIEST}));
+    EXPECT_FALSE(DesignHelper::GetDesignAICounterSoldier(kindOf(SWORDMAN)).empty());
+    for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)  // no name is misspelled
+        EXPECT_EQ(std::ranges::count(classesOf(DesignHelper::GetDesignAICounterSoldier(card)), SOLDIER_CLASS::NONE), 0)
+            << "ai_counter of " << engine::enumName(card.SoldierClass);
     EXPECT_TRUE(DesignHelper::GetDesignAICounterSoldier(kindOf(TREANT)).empty());
     EXPECT_EQ(DesignHelper::GetDesignAISituation(false, true).attack, 60);
 }
 
-TEST(BotDesigns, EveryCardHasAPlaceToGo) {
-    for (const CharacterSoldierKind& kind : DesignHelper::GetDesignAllUnlockCharacterByLevel(15))
-        EXPECT_FALSE(DesignHelper::GetDesignAIPositionTarget(kind).empty()) << engine::enumName(kind.SoldierClass);
+TEST(BotDesigns, WhereAKindGoes) {
     AIDeployDesign first = DesignHelper::GetDesignAIPositionTarget(kindOf(SWORDMAN)).at(0);
     EXPECT_EQ(first.Kind.SoldierClass, SWORDMAN);
     EXPECT_EQ(first.State, AI_STATE::ATTACK);

@@ -59,6 +59,30 @@ TEST(AudioSource, aSingleSoundLeavesTheClipAlone) {
     EXPECT_FALSE(source.isPlaying());
 }
 
+TEST(AudioSource, NoSoundBeginsTwiceInAMoment) {
+    World world;
+    auto &one = world.create("sword").add<AudioSource>(), &other = world.create("axe").add<AudioSource>();
+    const auto blow = sound(0.5f), fall = sound(0.5f);
+    const auto count = [&] { return world.system<AudioSystem>().voices().size(); };
+    for (auto [step, expected] : {std::pair{0, 2u}, {1, 2u}, {2, 2u}, {3, 4u}}) {
+        for (AudioSource* source : {&one, &other}) source->playOnce(blow), source->playOnce(fall);
+        EXPECT_EQ(count(), expected) << "after steps: " << step;
+        world.step();
+    }
+}
+
+TEST(AudioSource, ABlowIsEachTimeALittleHigherOrLower) {
+    World world;
+    auto& source = world.create("sword").add<AudioSource>();
+    float least = 2, most = 0;
+    for (int i = 0; i < 30; ++i) {
+        source.playOnce(sound(0.1f), 1, 0.1f);
+        const float pitch = world.system<AudioSystem>().voices().back().pitch;
+        least = std::min(least, pitch), most = std::max(most, pitch);
+    }
+    EXPECT_TRUE(least >= 0.9f && least < 0.95f && most > 1.05f && most <= 1.1f) << least << " to " << most;
+}
+
 // Two notes that fit a whole number of times, so it can go round without a seam.
 std::vector<float> notes(std::size_t size) {
     std::vector<float> samples(size);

@@ -276,6 +276,15 @@ TEST_F(ScreenTest, AFieldTakesWhatIsTypedUntilATouchElsewhere) {
     typing::press(TypingKey::ENTER);
     EXPECT_EQ(told() + name.text(), "typedAl");
 
+    // Accents and vowels come one by one, and a joined emoji goes as one.
+    name.activate();
+    name.selectAll();
+    for (const char* typed : {"न", "ि", "\u202E", "👨‍👩‍👧"}) typing::type(typed);
+    EXPECT_EQ(name.text(), "नि👨‍👩‍👧");
+    typing::press(TypingKey::BACKSPACE);
+    typing::press(TypingKey::ENTER);
+    EXPECT_EQ(told() + name.text(), "typedनि");
+
     // A text field of the platform knows the whole text and shows it in the control's place.
     Typing& typing = world.system<Typing>();
     typing.isShownByPlatform = true;
@@ -364,6 +373,42 @@ TEST_F(ScreenTest, APagedViewRestsOnWholePages) {
     snap.nextPage();
     world.run(1);
     EXPECT_EQ(snap.contentPosition(), (Vec2{-400, 0}));
+}
+
+TEST_F(ScreenTest, AWheelScrollsWhatLiesBelowIt) {
+    show(R"(<scroll id="Down" size="400 300" at="-400 0"><group size="400 900"/></scroll>
+            <scroll id="Along" size="400 300" horizontal="true" vertical="false"><group size="900 300"/></scroll>
+            <snap id="Pages" size="300 300" at="400 0"><group size="300 300">
+              <image size="300 300"/><image size="300 300"/><image size="300 300"/><image size="300 300"/>
+            </group></snap>)");
+    auto &down = find<ScrollView>("Down"), &along = find<ScrollView>("Along");
+    const auto& pages = find<SnapView>("Pages");
+    down.setNormalizedPosition({0, 1});
+    along.setNormalizedPosition({0, 0});
+    const Vec2 top = down.contentPosition(), left = along.contentPosition();
+    const auto turn = [&](const char* over, std::vector<Vec2> ways, int frames) {
+        for (const Vec2 way : ways) {
+            world.system<Input>().scroll(world.find(over)->position().xy(), way);
+            for (int i = 0; i < frames; ++i) world.step();
+        }
+        world.run(1);
+    };
+    const Vec2 notch{0, Input::kNotch};
+    turn("Down", {notch}, 1);
+    EXPECT_LT(distance(down.contentPosition(), top + notch), 0.1f);
+    turn("Down", {-notch * 9}, 1);
+    EXPECT_EQ(down.contentPosition(), top) << "no further than its end";
+    turn("Along", {notch, {-40, 0}}, 1);
+    EXPECT_LT(distance(along.contentPosition(), left - Vec2{Input::kNotch + 40, 0}), 0.1f);
+
+    turn("Pages", {notch, notch}, 15);
+    EXPECT_EQ(pages.currentPage(), 2) << "a page for each step of a wheel";
+    // A stroke over a touchpad, which runs out after the fingers have left.
+    std::vector<Vec2> stroke{{4, 0}, {20, 0}, {50, 0}};
+    for (float way = 90; way > 1; way *= 0.93f) stroke.push_back({way, 0});
+    turn("Pages", stroke, 1);
+    EXPECT_EQ(pages.currentPage(), 1);
+    EXPECT_EQ(down.contentPosition(), top);
 }
 
 TEST_F(ScreenTest, OnlyWhatCanBeSeenIsPainted) {

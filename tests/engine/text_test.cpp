@@ -45,11 +45,6 @@ TEST(Text, EnumerationsKnowTheirNames) {
 
 TEST(Text, SplittingKeepsEmptyFields) { EXPECT_EQ(split("a  b ", ' '), (std::vector<std::string>{"a", "", "b", ""})); }
 
-TEST(Text, CuttingNeverHalvesACharacter) {
-    EXPECT_EQ(firstCharacters("Zoë Ångström", 5), "Zoë Å");
-    EXPECT_EQ(firstCharacters("a\xC3", 5), "a\xC3");
-}
-
 namespace {
 struct Coin {
     int value = 1;

@@ -40,14 +40,14 @@ struct Grid {
 constexpr Grid kGrids[] = {
     {"paint",
      "36 36 36 38 37 36 36 36 37 36 36 37 37 36 36 36 "
-     "33 36 36 33 56 57 57 44 34 32 32 33 32 33 33 38 "
-     "30 31 31 31 39 41 41 35 30 37 48 33 49 63 63 84 "
-     "30 31 31 30 63 64 64 42 30 31 33 30 37 41 41 62 "
+     "33 36 36 33 56 57 57 44 34 32 33 33 33 33 33 38 "
+     "30 31 31 31 39 41 41 35 30 38 55 39 59 69 63 84 "
+     "30 31 31 30 62 64 64 42 30 31 37 32 42 44 41 63 "
      "30 28 28 29 37 38 38 33 32 31 31 31 31 31 31 31 "
      "30 30 30 33 33 30 30 30 30 30 30 32 32 32 30 30 "
      "27 34 32 27 27 44 36 27 28 19 19 19 19 19 19 27 "
-     "26 42 41 28 26 73 73 28 27 24 28 31 33 30 26 26 "
-     "25 35 36 26 25 57 53 25 26 18 19 19 20 19 18 25 "
+     "26 42 41 28 26 73 73 28 27 24 29 31 32 30 26 26 "
+     "25 35 36 26 25 57 53 25 26 18 19 20 20 19 18 25 "
      "24 26 25 24 24 28 26 24 25 21 21 21 21 21 21 24"},
     {"texts",
      "37 36 36 36 36 36 40 43 42 42 37 39 37 41 38 36 "
@@ -66,7 +66,7 @@ TEST_F(GalleryTest, pagesLookAsTheyDid) {
     constexpr int kWidth = 667, kHeight = 375, kColumns = 16, kRows = 10, kFirstRow = 40, kField = 30;
     platform::Window window;
     std::string problem;
-    ASSERT_TRUE(window.open("gallery", kWidth, kHeight, true, problem)) << problem;
+    ASSERT_TRUE(window.open("gallery", {.width = kWidth, .height = kHeight}, true, problem)) << problem;
     screen() = Screen::of(kWidth, kHeight);
     for (const Grid& grid : kGrids) {
         world.loadScene(grid.page);

@@ -1,5 +1,6 @@
 // The smaller dialogs of the menu.
 #include "engine/scene/Browser.h"
+#include "engine/scene/Screen.h"
 #include "menu/dialogs/DailyRewardDialogController.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/dialogs/ProfileDialogController.h"
@@ -10,6 +11,7 @@
 #include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
 #include "services/ResourceManager.h"
 #include "support/Menu.h"
 
@@ -24,6 +26,49 @@ struct Visit : Menu {
 };
 
 }  // namespace
+
+TEST(Escape, ClosesWhatIsOpenAndNothingElse) {
+    Visit menu;
+    menu.player.PlayerDataFile.Money = 1000;
+    menu.open();
+    IDialogs& dialogs = *menu.screen().dialogs();
+    const auto escape = [&] {
+        menu.world.system<Input>().press(Key::BACK);
+        menu.world.run(1.5f);
+    };
+    const std::function<void()> openings[] = {
+        [] { player::press("SettingBtn"); },
+        [] { player::press("ActivityLogBtn"); },
+        [] { player::press("AchievementBtn"); },
+        [] { player::press("AvatarInfoBtn"); },
+        [&] { dialogs.ShowBuyFullStaminaDialog({}, true); },
+        [&] { dialogs.ShowRatingGameDialog(true); },
+        [&] { dialogs.ShowUltimateThankYouDialog(true); },
+        [&] { dialogs.ShowConfirmBuyShopItemDialog({}, true); },
+        [&] { dialogs.ShowCharacterDetailInfoDialog({}, true); },
+    };
+    for (std::size_t i = 0; i < std::size(openings); ++i) {
+        openings[i]();
+        menu.world.run(1.5f);
+        ASSERT_TRUE(dialogs.IsDialogActive()) << i;
+        escape();
+        EXPECT_FALSE(dialogs.IsDialogActive()) << i;
+    }
+    player::press("TrophyTomeBtn");
+    menu.world.run(1);
+    const SceneObject& board = *player::find("BoardBookParent");
+    EXPECT_TRUE(engine::screen().visible().contains(board.position().xy()));
+    escape();
+    EXPECT_FALSE(engine::screen().visible().contains(board.position().xy()));
+    EXPECT_EQ(Input::wayBack(menu.world), nullptr);
+    escape();
+    EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::START_BATTLE));
+    dialogs.ShowLevelUp({2, false, {{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER}}}, true);
+    menu.world.run(1.5f);
+    escape();
+    EXPECT_TRUE(dialogs.IsDialogActive()) << "a reward that has to be chosen stays";
+    EXPECT_EQ(menu.player.PlayerDataFile.Money, 1000);
+}
 
 TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
     for (int gems : {21, 22}) {

@@ -2,6 +2,7 @@
 #include "engine/controls/Image.h"
 #include "engine/scene/Screen.h"
 #include "menu/cards/EquippmentSlotGUI.h"
+#include "services/ChangingSettings.h"
 #include "support/Menu.h"
 
 using namespace engine;

@@ -5,6 +5,7 @@
 #include "menu/shell/TreasureBonusManager.h"
 #include "names/VornUtil.h"
 #include "profile/IAPManagerController.h"
+#include "services/ChangingSettings.h"
 #include "support/Menu.h"
 
 using namespace engine;
@@ -22,7 +23,7 @@ TEST(Achievements, PayEachStarOnce) {
     menu.screen().dialogs()->ShowAchievementDialog(true);
     menu.world.run(1);
     auto rows = menu.world.findAll<AchievementGUISlotController>();
-    EXPECT_EQ(rows.size(), 55u);
+    EXPECT_EQ(rows.size(), static_cast<std::size_t>(enumCount<ACHIEVEMENT>));
     auto top = *std::ranges::find(rows, ACHIEVEMENT::HEAD_HUNTER, &AchievementGUISlotController::ID);
     EXPECT_EQ(top->object().siblingIndex(), 1);                                   // what can be claimed comes first
     for (const auto* row : rows) EXPECT_EQ(row->object().siblingIndex() % 2, 1);  // a line between every two
@@ -72,11 +73,20 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
     const auto slots = menu.world.findAll<BattleContentLogSlot>();
     ASSERT_EQ(slots.size(), 2u);
     EXPECT_EQ(slots[0]->PlayerNameTxt->text(), "Battle 1");
+    EXPECT_FALSE(menu.world.find("NoBattleTxt"));
     EXPECT_TRUE(slots[0]->TitleResultLoseTxt->isActive());
     EXPECT_TRUE(slots[1]->TitleResultWinTxt->isActive());
     player::press("WatchBtn");
     EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::REPLAY);
     EXPECT_EQ(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID, 2);
+}
+
+TEST(BattleLog, SaysWhenThereIsNoBattleYet) {
+    Menu menu;
+    menu.open();
+    menu.screen().dialogs()->ShowActivityLog(true);
+    menu.world.run(1);
+    EXPECT_FALSE(player::text("NoBattleTxt").empty());
 }
 
 TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
@@ -97,6 +107,7 @@ TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
 TEST(BattleLog, TellsHowLongAgo) {
     const DateTime now = DateTime::of(2024, 5, 14, 12);
     for (auto [seconds, expected] : {std::pair(45, "45 seconds ago"),
+                                     {-29, "0 seconds ago"},  // the clock was set back meanwhile
                                      {60, "0 seconds ago"},
                                      {61, "1 mins ago"},
                                      {3600, "1 h ago"},

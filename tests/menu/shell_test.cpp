@@ -202,3 +202,32 @@ TEST(MenuSounds, EveryButtonIsHeardOnce) {
         }
     EXPECT_GT(touched, 40);
 }
+
+TEST(MenuShell, TheBackButtonClosesOneThingAfterTheOther) {
+    Menu menu;
+    menu.open();
+    auto goesBack = [&] {
+        const bool isTaken = menu.world.system<Input>().pressBack(menu.world);
+        menu.world.run(1);
+        return isTaken;
+    };
+    EXPECT_FALSE(goesBack());
+    player::press("Shop");
+    IDialogs& dialogs = *menu.screen().dialogs();
+    dialogs.ShowProfileDialog(false);
+    dialogs.ShowSettingDialog(false);
+    menu.world.run(1);
+    EXPECT_TRUE(goesBack());
+    EXPECT_TRUE(dialogs.CheckIDialogActive(DIALOG_MENU_GUI::PROFILE_DIALOG));
+    EXPECT_TRUE(goesBack());
+    EXPECT_FALSE(dialogs.IsDialogActive());
+    EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::SHOP));
+    EXPECT_TRUE(goesBack());
+    EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::START_BATTLE));
+    EXPECT_FALSE(goesBack());
+
+    dialogs.ShowLevelUp({2, false, {{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::LANCER}}}, false);
+    menu.world.run(1);
+    EXPECT_TRUE(goesBack());
+    EXPECT_TRUE(dialogs.IsDialogActive()) << "he has not chosen yet";
+}

@@ -51,6 +51,30 @@ TEST_F(Visit, EnergyComesBackByTheClock) {
     EXPECT_EQ(player::text("StaminaTxt"), "25/25");
 }
 
+TEST_F(Visit, AClockThatIsSetBackHoldsNoEnergyBack) {
+    profile.RemainStaminaForEnterBattle = 2;
+    menu.open();
+    menu.clock.set(menu.clock.utcNow() - TimeSpan::hours(50));
+    menu.world.run(1);
+    const TimeSpan period = TimeSpan::seconds(DesignHelper::GetDesignStaminaRefillMinutes() * 60);
+    EXPECT_EQ(player::text("NextEnergyTimeTxt"), VornUtil::GetClockText(static_cast<float>(period.totalSeconds())));
+    EXPECT_LE(profile.DailyDateDayBeginTimeData, menu.clock.localNow().endOfDay());
+    menu.clock.advance(period);
+    menu.world.run(1);
+    EXPECT_EQ(player::text("StaminaTxt"), "3/25");
+}
+
+TEST_F(Visit, AGiftWaitsUntilNobodyIsSearchedFor) {
+    menu.open();
+    player::press("FightBtn");
+    menu.world.run(1);
+    menu.clock.advance(TimeSpan::hours(24));
+    menu.world.run(1);
+    player::press("CancelBtn");
+    menu.world.run(2);
+    EXPECT_TRUE(menu.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));
+}
+
 TEST_F(Visit, AQuickSwipeLeadsToTheNextTab) {
     menu.open();
     const Vec2 middle{745, 300};
@@ -78,7 +102,6 @@ TEST_F(Visit, TheTournamentOpensOnMonday) {
     profile.TournamentDailyData.Level = -1;  // whom it is meant for
     menu.open();
     player::press("Tournament");
-    menu.player.PlayerDataFile.DailyDateDayBeginTimeData = DateTime::of(2024, 6, 1);  // no gift lies over it
     menu.world.run(1);
     auto& review = *gui().TabGUIContents[0]->object().find<DailyReviewController>();
     struct Case {
@@ -90,6 +113,7 @@ TEST_F(Visit, TheTournamentOpensOnMonday) {
                           {DateTime::of(2024, 5, 20, 0, 0, 1), true, "End in", "4 DAY:23:59:59"},
                           {DateTime::of(2024, 5, 24, 19, 30, 15), true, "End in", "0 DAY:04:29:45"}}) {
         menu.clock.set(c.now);
+        profile.DailyDateDayBeginTimeData = c.now.endOfDay();  // no gift lies over it
         menu.world.run(1.01f);
         EXPECT_EQ(review.TimeTitleTxt->text(), c.title);
         EXPECT_EQ(review.TimeProcessTxt->text(), c.left);

@@ -25,6 +25,13 @@ using EmbeddedService = std::shared_ptr<server::EmbeddedService>;
 struct TestWire final : online::Wire {
     TestWire(engine::World& world, EmbeddedService service) : world(world), inner(world, std::move(service)) {}
     void ask(online::Request request, std::function<void(online::Answer)> done) override {
+        if (cookie) {
+            request.cookie = *cookie;
+            done = [this, done = std::move(done)](const online::Answer& answer) {
+                if (!answer.cookie.empty()) *cookie = answer.cookie;
+                done(answer);
+            };
+        }
         asked.push_back(request);
         if (isHeld && isHeld(request)) return held.push_back([=, this] { inner.ask(request, done); });
         const std::optional<online::Answer> instead = answerInstead ? answerInstead(request) : std::nullopt;
@@ -42,6 +49,7 @@ struct TestWire final : online::Wire {
 
     engine::World& world;
     server::EmbeddedWire inner;
+    std::string* cookie = nullptr;  // of the browser, when the device is a web page
     std::vector<online::Request> asked;
     std::function<std::optional<online::Answer>(const online::Request&)> answerInstead;
     bool isLostOnTheWay = false;                         // such a request never reaches the service

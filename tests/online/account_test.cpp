@@ -17,7 +17,10 @@ namespace {
 
 class Account : public testing::Test {
 protected:
-    static void wipe(const Path& folder) { std::filesystem::remove_all(folder / "saves"); }
+    static void wipe(const Path& folder) {  // but for who he is
+        for (const std::string& name : engine::files::list(folder / "saves"))
+            engine::files::remove(folder / "saves" / name);
+    }
 
     EmbeddedService service = std::make_shared<server::EmbeddedService>();
     engine::files::TemporaryFolder here, elsewhere;
@@ -40,11 +43,48 @@ TEST_F(Account, AGuestStaysTheSameFromOneStartToTheNext) {
         EXPECT_TRUE(device.auth().User->IsAnonymous);
         uid = device.auth().UserID();
     }
-    const auto rights = std::filesystem::status(here.path() / "saves-online" / "account").permissions();
+    const auto rights = std::filesystem::status(here.path() / "saves/online/account").permissions();
     EXPECT_EQ(rights, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 
     OnlineDevice restarted(service, here.path());
     EXPECT_EQ(restarted.auth().UserID(), uid);  // at once, without asking anybody
+}
+
+// As it stood until it moved in, and as old backups bring it back.
+TEST_F(Account, OneBesideTheSavedGamesIsTakenInWhole) {
+    namespace fs = std::filesystem;
+    const Path saves = here.path() / "saves", inside = saves / "online", beside = here.path() / "saves-online";
+    const auto start = [&] {
+        OnlineDevice device(service, here.path());
+        EXPECT_TRUE(device.auth().User || device.signInAsGuest());
+        return device.auth().UserID();
+    };
+    const std::string first = start();
+    fs::copy(inside, elsewhere.path() / "backup");
+    fs::rename(inside, beside);
+    fs::create_directories(saves / "online.new/service");  // a move that was cut off
+    EXPECT_EQ(start(), first);
+    EXPECT_FALSE(fs::exists(beside));
+
+    fs::remove_all(inside);
+    const std::string second = start();
+    EXPECT_NE(second, first);
+    fs::copy(elsewhere.path() / "backup", beside);
+    EXPECT_EQ(start(), first);
+    EXPECT_EQ(start(), first);
+    EXPECT_NE(engine::files::read(saves / "online.1/account")->find(second), std::string::npos);
+
+    // From one disk to another.
+    const Path disk = engine::join("/dev/shm/saves-", getpid());
+    fs::rename(inside, beside);
+    fs::remove_all(saves);
+    fs::create_directories(disk);
+    fs::create_directory_symlink(disk, saves);
+    EXPECT_EQ(start(), first);
+    EXPECT_EQ(start(), first);
+    EXPECT_FALSE(fs::exists(beside));
+    EXPECT_EQ(fs::status(inside).permissions(), fs::perms::owner_all);
+    fs::remove_all(disk);
 }
 
 TEST_F(Account, AnotherGameThatHoldsTheServiceCostsNobodyHisAccount) {
@@ -104,11 +144,11 @@ TEST_F(Account, ALinkedProfileSurvivesTheDevice) {
         device.player.IncreaseSyncXp();
         EXPECT_TRUE(device.upload());
     }
-    const Path identity = "saves-online/games.key";
-    std::filesystem::create_directories(elsewhere.path() / "saves-online");
+    const Path identity = "saves/online/games.key";
+    std::filesystem::create_directories(elsewhere.path() / "saves/online");
     std::filesystem::copy(here.path() / identity, elsewhere.path() / identity);
     wipe(here.path());
-    std::filesystem::remove(here.path() / "saves-online" / "account");
+    std::filesystem::remove(here.path() / "saves/online/account");
     for (const Path& folder : {here.path(), elsewhere.path()}) {
         OnlineDevice device(service, folder);
         EXPECT_NE(device.player.PlayerDataFile.PlayerName, "Marigold");
@@ -123,8 +163,8 @@ TEST_F(Account, AnIdentityBelongsToOnePlayer) {
     OnlineDevice first(service, here.path());
     ASSERT_TRUE(first.signInAsGuest());
     ASSERT_TRUE(first.signIn(AUTHENTICATION_METHOD::FACEBOOK, true));
-    std::filesystem::create_directories(elsewhere.path() / "saves-online");
-    std::filesystem::copy(here.path() / "saves-online/social.key", elsewhere.path() / "saves-online/social.key");
+    std::filesystem::create_directories(elsewhere.path() / "saves/online");
+    std::filesystem::copy(here.path() / "saves/online/social.key", elsewhere.path() / "saves/online/social.key");
 
     OnlineDevice second(service, elsewhere.path());
     ASSERT_TRUE(second.signInAsGuest());

@@ -9,7 +9,6 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "battle/session/PlayerOrders.h"
-#include "names/GameSettings.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/NetworkWire.h"
 #include "profile/GameDataHelper.h"

@@ -115,8 +115,10 @@ TEST_F(MenuStart, WhoWantsToMeetSomebodyGoesOnLookingUntilHeCancels) {
     device.world.setPaused(false);
     ASSERT_TRUE(device.until(isSearching));
     device.world.run(1);
+    EXPECT_FALSE(device.menu().dialogs()->IsDialogActive());
     player::press("CancelBtn");
-    device.world.run(2);
+    // Then he has what the menu has kept for him.
+    EXPECT_TRUE(device.until([&] { return device.menu().dialogs()->IsDialogActive(); }));
     EXPECT_FALSE(isSearching());
 }
 
@@ -141,6 +143,28 @@ TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
     }
 }
 
+// Never in a battle: what it is told there doesn't count.
+TEST_F(MenuStart, AnOldPageIsLoadedAnewInTheMenu) {
+    MenuDevice device(service, here.path());
+    int reloads = 0;
+    std::function<void(bool)> tell;
+    engine::Browser& browser = device.world.part<engine::Browser>();
+    browser.findNewer = [&](std::function<void(bool)> done) { tell = std::move(done); };
+    browser.reload = [&] { ++reloads; };
+    for (auto [isThere, isInMenu] : {std::pair{false, true}, {true, false}, {true, true}}) {
+        device.openMenu();
+        ASSERT_TRUE(device.until([&] { return tell != nullptr; }));
+        device.world.run(2);
+        EXPECT_FALSE(device.isReady());
+        if (!isInMenu) {
+            device.world.loadScene("Splash");
+            device.world.run(0.1f);
+        }
+        std::exchange(tell, nullptr)(isThere);
+        EXPECT_EQ(reloads, isThere && isInMenu);
+    }
+}
+
 // By touch: the guest links an account, loses his device, signs in on another one and has his kingdom back.
 TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
     {
@@ -155,8 +179,8 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
         device.openMenu();
         ASSERT_TRUE(device.until([&] { return device.isReady(); }));  // and the copy is made
     }
-    std::filesystem::create_directories(elsewhere.path() / "saves-online");
-    std::filesystem::copy(here.path() / "saves-online/games.key", elsewhere.path() / "saves-online/games.key");
+    std::filesystem::create_directories(elsewhere.path() / "saves/online");
+    std::filesystem::copy(here.path() / "saves/online/games.key", elsewhere.path() / "saves/online/games.key");
 
     MenuDevice device(service, elsewhere.path());
     ASSERT_TRUE(device.until([&] { return device.isReady(); }));
@@ -290,8 +314,8 @@ TEST_F(MenuStart, ARefusedLinkLeadsIntoThatAccount) {
         owner.player.AddCoin(5);
         owner.player.AddSyncXp(10);
         ASSERT_TRUE(owner.upload());
-        std::filesystem::create_directories(second.path() / "saves-online");
-        std::filesystem::copy(first.path() / "saves-online/social.key", second.path() / "saves-online/social.key");
+        std::filesystem::create_directories(second.path() / "saves/online");
+        std::filesystem::copy(first.path() / "saves/online/social.key", second.path() / "saves/online/social.key");
 
         MenuDevice device(service, second.path());
         ASSERT_TRUE(device.until([&] { return device.isReady(); }));

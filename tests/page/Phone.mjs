@@ -33,7 +33,11 @@ export class Phone {
   }
   async begin(slower, line) {
     this.page.on('pageerror', error => this.errors.push(String(error.stack || error)));
-    this.page.on('console', message => message.type() == 'error' && this.errors.push(message.text()));
+    this.page.on('console', message => {
+      // That the service has no copy of a new player is an answer; browsers call it an error.
+      const isAnswer = /404/.test(message.text()) && message.location().url.includes('/v1/');
+      if (message.type() == 'error' && !isAnswer) this.errors.push(message.text());
+    });
     this.tools = await this.context.newCDPSession(this.page);
     if (slower > 1) await this.tools.send('Emulation.setCPUThrottlingRate', {rate: slower});
     if (line) {  // megabits a second
@@ -51,6 +55,22 @@ export class Phone {
         window.frameTimes.push(performance.now() - begin);
       });
     });
+  }
+
+  go(address) { return this.page.goto(address, {waitUntil: 'commit'}); }
+  run(code, word) { return this.page.evaluate(code, word); }
+  // From the next start on this is a player who has learnt everything, and what is given. The game has begun.
+  async teach(player) {
+    await this.until(() => this.see(), 120, 'the game begins');
+    await this.run(player => {
+      const taught = {IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true, ...player};
+      FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: taught}));
+      Saves.changed('/player');
+      // The new player's game would write its own record over it.
+      Saves.changed = () => {};
+      window.requestAnimationFrame = () => 0;
+    }, player);
+    await pause(2000);  // until it is kept
   }
 
   // What a player sees of a control, or of the game when no name is given; null when it isn't there.

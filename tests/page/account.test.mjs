@@ -1,12 +1,10 @@
 // Usage: node account.test.mjs: a player links an account elsewhere. The browser deletes all that it has kept for him, and
 // he gets it back by signing in. Has a service of its own, with somebody who vouches for players.
-import {spawn} from 'node:child_process';
 import fs from 'node:fs';
 import http from 'node:http';
-import os from 'node:os';
 import path from 'node:path';
-import {fileURLToPath} from 'node:url';
 import {Phone} from './Phone.mjs';
+import {makeFolder, Service} from './Service.mjs';
 
 // Knows one player, Anna, and asks her nothing.
 let nonce;
@@ -27,20 +25,10 @@ const provider = http.createServer((request, answer) => {
 await new Promise(done => provider.listen(0, '127.0.0.1', done));
 const issuer = `http://127.0.0.1:${provider.address().port}`;
 
-const house = fileURLToPath(new URL('../..', import.meta.url)), folder = fs.mkdtempSync(path.join(os.tmpdir(), 'account-'));
-fs.writeFileSync(path.join(folder, 'secret'), 'secret');
-const service = spawn(path.join(house, 'build/release/brakmoor-server'),
-  ['--page', path.join(house, 'build/page/site'), '--listen', '127.0.0.1:0', '--data', path.join(folder, 'data'),
-    '--provider', `social=${issuer},game,${path.join(folder, 'secret')}`], {stdio: ['ignore', 'pipe', 'pipe']});
-process.on('exit', () => {
-  service.kill('SIGKILL');
-  fs.rmSync(folder, {recursive: true, force: true});
-});
-const port = await new Promise(done => {
-  for (const stream of [service.stdout, service.stderr])
-    stream.on('data', text => { const found = /listens on port (\d+)/.exec(text); if (found) done(found[1]); });
-});
-const address = `http://127.0.0.1:${port}/?scene=Menu`, seconds = 120;
+const secret = path.join(makeFolder(), 'secret');
+fs.writeFileSync(secret, 'secret');
+const service = await Service.start({words: ['--provider', `social=${issuer},game,${secret}`]});
+const address = `${service.address}?scene=Menu`, seconds = 120;
 
 // A player who has learnt everything, in a browser that knows nothing yet.
 async function begin(level, gems) {
@@ -49,7 +37,7 @@ async function begin(level, gems) {
   await phone.page.evaluate(([level, gems]) => {
     const player = {Money: gems, Level: level, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
     FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: player}));
-    FS.writeFile('/player/playerstuffdata', JSON.stringify({SavedPlayerStuffData: {SyncXp: gems}}));  // how far he is
+    FS.writeFile('/player/playerstuffdata', JSON.stringify({SavedPlayerStuffData: {SyncXp: 1e6 + gems}}));  // how far he is
     Saves.changed('/player');
   }, [level, gems]);
   await phone.page.waitForTimeout(500);
@@ -72,12 +60,13 @@ async function tapAtRest(phone, name) {
 async function signIn(phone) {
   for (const button of ['AvatarInfoBtn', 'LoginBtn', 'SocialBtn']) await tapAtRest(phone, button);
 }
-const saved = phone => phone.page.waitForResponse(answer =>
-  answer.request().method() == 'PUT' && answer.url().endsWith('/files/playerstuffdata'), {timeout: seconds * 1000});
+const answered = (phone, method, path) => phone.page.waitForResponse(answer =>
+  answer.request().method() == method && answer.url().endsWith(path), {timeout: seconds * 1000});
 
-const first = await begin(3, 500), isSaved = saved(first);
+const first = await begin(3, 500), isLinked = answered(first, 'POST', '/me/identities');
 await signIn(first);
-await isSaved;
+await isLinked;
+await answered(first, 'PUT', '/files/playerstuffdata');
 await first.context.close();
 
 const again = await begin(1, 7);

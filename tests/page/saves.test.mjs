@@ -47,7 +47,7 @@ async function standStill(phone, frames) {
       call(time);
       if (record() == before || frames-- > 0) return;
       queueMicrotask(() => {
-        const seen = {shown: game.see('MoneyTxt').text, files: {...files('/player'), ...files('/player-online')}};
+        const seen = {shown: game.see('MoneyTxt').text, files: files('/player')};
         console.log('STILL' + JSON.stringify(seen));
         for (;;);
       });
@@ -111,6 +111,25 @@ const tests = {
     const phone = await open(context);
     await gems(phone, owned);
     await phone.page.close();
+  },
+
+  async 'an account from beside the saved games moves in, whole'() {
+    const context = await beginRich(), place = '/player/online/account', phone = await open(context);
+    let before;
+    await phone.until(async () => /"UserId":"\w/.test((before = await stored(context))[place]), seconds, 'he is known');
+    await phone.page.evaluate(() => {
+      FS.rename('/player/online', '/player-online');
+      ['/player/online', '/player-online'].forEach(Saves.changed);
+    });
+    await phone.page.waitForTimeout(500);
+    await kill(phone);
+    assert.equal((await stored(context))['/player-online/account'], before[place]);
+    const next = await open(context);
+    await gems(next, 500);
+    await kill(next);
+    const after = await stored(context);
+    assert.equal(after[place], before[place]);
+    assert.deepEqual(Object.keys(after).filter(path => path.startsWith('/player-online')), []);
   },
 
   async 'one tab at a time has the game, and another can have it'() {

@@ -24,10 +24,44 @@ const tests = {
 
     await phone.tap('NameTxt');
     await phone.until(() => field('field.tagName == "INPUT"'), 10, 'the other field');
-    await phone.page.keyboard.type('Alma');
+    await phone.page.keyboard.type('Жук 😀');
     await phone.touchAt([0.5, 0.6]);
     await phone.until(() => field('field.tagName != "INPUT"'), 5, 'a touch elsewhere ends it');
-    assert.equal(await text('NameTxt'), 'Alma');
+    assert.equal(await text('NameTxt'), 'Жук 😀');
+    // The browser writes what the game's font lacks: some of the picture is covered, and some is not.
+    const covered = await phone.page.evaluate(() => {
+      const at = Letters.write('Жук', 40), [advance, , , width, height] = HEAPF32.subarray(at >> 2, (at >> 2) + 5);
+      const alphas = HEAPU8.subarray(at + 20, at + 20 + width * height * 4).filter((_, i) => i % 4 == 3);
+      return advance > 40 && alphas.filter(alpha => alpha > 128).length / alphas.length;
+    });
+    assert.ok(covered > 0.1 && covered < 0.8, `${covered} of it`);
+    return phone;
+  },
+
+  async 'a wheel scrolls the list and not the page, and Escape closes'() {
+    const phone = await Phone.open(`${address}?scene=Menu`, {density: 1});
+    await phone.teach({Money: 500, Level: 3});
+    await phone.go(`${address}?scene=Menu`);
+    await phone.tap('SettingBtn', 60);
+    await phone.until(async () => (await phone.see('SoundToggle'))?.isTouchable, 10, 'the settings');
+    await phone.page.keyboard.press('Escape');
+    await phone.until(async () => (await phone.see('SettingBtn'))?.isTouchable, 10, 'they are closed');
+    await phone.tap('Shop', 60);
+    const place = async () => (await phone.see('TOME_OF_GLORY_1'))?.y;
+    let last;
+    await phone.until(async () => {
+      await phone.page.waitForTimeout(500);
+      const before = last;
+      return (last = await place()) && last == before;
+    }, 60, 'the shop has come to rest');
+    await phone.page.mouse.move(phone.size[0] / 2, phone.size[1] / 2);
+    await phone.page.mouse.wheel(0, 100);
+    await phone.until(async () => last - await place() > 0.05, 5, 'the list goes up');
+    await phone.page.keyboard.down('Control');
+    await phone.page.mouse.wheel(0, -300);
+    await phone.page.keyboard.up('Control');
+    await phone.page.waitForTimeout(300);
+    assert.deepEqual(await phone.page.evaluate(() => [visualViewport.scale, innerWidth, scrollY]), [1, phone.size[0], 0]);
     return phone;
   },
 
@@ -61,6 +95,26 @@ const tests = {
     await touch('touchCancel', {});
     const goesHome = why => phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, why);
     await goesHome('the card goes home');
+    await phone.until(async () => await energy() < 7, 5, 'its team is dropped where the finger was lost');
+
+    // Nothing is dropped from a card that is held while the phone is turned, also where the browser takes the finger away first.
+    const [width, height] = phone.size;
+    for (const isCanceled of [false, true]) {
+      await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
+      const held = await energy();
+      await touch('touchStart', {1: card});
+      await touch('touchMove', {1: field});
+      await phone.page.waitForTimeout(200);
+      if (isCanceled) await touch('touchCancel', {});
+      for (const size of [{width: height, height: width}, {width, height}]) {
+        await phone.page.setViewportSize(size);
+        await phone.page.waitForTimeout(300);
+      }
+      await goesHome('the card goes home from a phone that was turned');
+      if (!isCanceled) await touch('touchEnd', {});
+      await phone.page.waitForTimeout(1000);
+      assert.ok(await energy() >= held, 'a card was played by turning the phone');
+    }
 
     // Another application comes in the middle of a drag. The browser may tell no end of that touch.
     await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
@@ -72,6 +126,7 @@ const tests = {
     await goesHome('the card is free while the finger is still there');
     await touch('touchMove', {1: [0.3, 0.5]});
     await touch('touchEnd', {});
+    await phone.until(async () => await energy() < 7, 5, 'that one is dropped too');
     // Or even before the game has heard of its begin.
     const left = await energy();
     await phone.page.evaluate(([x, y]) => {

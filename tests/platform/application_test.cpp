@@ -3,45 +3,86 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <climits>
+
 #include "engine/base/FolderLock.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/controls/Canvas.h"
+#include "engine/controls/Image.h"
 #include "engine/controls/Input.h"
 #include "engine/scene/Drawable.h"
+#include "engine/scene/Rectangle.h"
+#include "engine/scene/Screen.h"
+#include "platform/desktop/Placement.h"
 
 using namespace engine;
 
 namespace {
-// Minimises the window, comes back, touches the screen and closes the window; each step waits for the last one's echo.
-class Visitor : public Component {
+// Minimises the window while a battle is under way, comes back, turns the wheel, touches the screen and closes the
+// window.
+class Visitor : public Component, public ScrollHandler {
 public:
     std::string* diary = nullptr;
 
-    void started() override { push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED); }
-    void paused(bool away) override {
-        *diary += away ? "away " : "back ";
-        if (away) return push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED);
-        SDL_Event touch{};
-        touch.type = SDL_MOUSEBUTTONDOWN;
-        touch.button.button = SDL_BUTTON_LEFT;
-        touch.button.x = 200;
-        touch.button.y = 30;
-        SDL_PushEvent(&touch);
+    void paused(bool) override { *diary += "paused "; }
+    void OnScroll(const PointerEvent& event) override {
+        *diary += join("scroll ", event.delta.x, " ", event.delta.y, " ");
     }
     void update(float) override {
         Input& input = world().system<Input>();
-        if (!input.pointerWentDown()) return;
-        *diary += join("touch ", input.pointerPosition().x, " ", input.pointerPosition().y);
-        push(SDL_QUIT, 0);
+        if (input.pointerWentDown()) {
+            *diary += join("touch ", input.pointerPosition().x, " ", input.pointerPosition().y);
+            push(SDL_QUIT);
+        }
+        const auto darkness = [] { return SDL_IsScreenSaverEnabled() ? "dark " : "lit "; };
+        switch (++steps_) {
+            case 20:
+                *diary += darkness();
+                device().isWatched = true;
+                break;
+            case 40:
+                *diary += darkness();
+                SDL_HideWindow(window());
+                break;
+            case 60:
+                *diary += darkness();
+                SDL_ShowWindow(window());
+                break;
+            case 80: {
+                *diary += darkness();
+                SDL_Event wheel = push(SDL_MOUSEWHEEL, false);
+                wheel.wheel.preciseX = 0.5f;
+                wheel.wheel.preciseY = -1;
+                SDL_PushEvent(&wheel);
+                break;
+            }
+            case 100: {
+                SDL_Event touch = push(SDL_MOUSEBUTTONDOWN, false);
+                touch.button.button = SDL_BUTTON_LEFT;
+                touch.button.x = 200;
+                touch.button.y = 30;
+                SDL_PushEvent(&touch);
+                break;
+            }
+            default: break;
+        }
     }
 
 private:
-    static void push(Uint32 type, Uint8 what) {
+    static SDL_Event push(Uint32 type, bool isWhole = true) {
         SDL_Event event{};
         event.type = type;
-        event.window.event = what;
-        SDL_PushEvent(&event);
+        if (isWhole) SDL_PushEvent(&event);
+        return event;
     }
+    static SDL_Window* window() {
+        Uint32 id = 0;
+        while (!SDL_GetWindowFromID(id)) ++id;
+        return SDL_GetWindowFromID(id);
+    }
+    int steps_ = 0;
 };
 
 int run(
@@ -52,13 +93,20 @@ int run(
     return app.run(begin);
 }
 
-TEST(Application, pausesWhileMinimisedAndHandsOnTouches) {
+TEST(Application, runsOnWhileMinimisedAndHandsOnWhatThePlayerDoes) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     files::TemporaryFolder folder;
     std::string diary;
-    const auto begin = [&](World& world) { world.create("visitor").add<Visitor>().diary = &diary; };
+    const auto begin = [&](World& world) {
+        SceneObject& canvas = world.create("canvas");
+        canvas.add<Canvas>();
+        SceneObject& visitor = world.create("visitor", &canvas);
+        visitor.add<Rectangle>().setSize({3000, 3000});
+        visitor.add<Image>();
+        visitor.add<Visitor>().diary = &diary;
+    };
     EXPECT_EQ(run({"test", "--size", "667x375", "--data", folder.path().string(), "--at", "20"}, begin), 0);
-    EXPECT_EQ(diary, "away back touch 400 690");
+    EXPECT_EQ(diary, "dark lit dark lit scroll -55 110 touch 400 690");
     unsetenv("SDL_VIDEODRIVER");
 }
 
@@ -91,6 +139,27 @@ TEST(Application, goesOnAfterMistakesAndSaysSoWhenNoPictureSucceeds) {
     }
     if (display) setenv("DISPLAY", display, 1);
     unsetenv("SDL_VIDEODRIVER");
+}
+
+TEST(Placement, fitsTheScreenAndComesBackAsItWasLeft) {
+    const SDL_Rect small{0, 0, 1280, 720}, large{1280, 0, 3840, 2100};
+    const platform::Placement left{1500, 300, 2000, 900, true, false};
+    struct {
+        std::vector<SDL_Rect> screens;
+        std::optional<platform::Placement> last;
+        platform::Placement wanted;
+    } const cases[] = {
+        {{small}, {}, {128, 72, 1024, 575}},
+        {{large, small}, {}, {1706, 210, 2988, 1680}},
+        {{small, large}, left, left},
+        {{small}, left, {128, 72, 1024, 575, true, false}},                                  // its screen is gone
+        {{small, {1280, 0, 1920, 1080}}, left, {1472, 108, 1536, 863, true, false}},         // a smaller one is there
+        {{small}, platform::Placement{INT_MAX, INT_MIN, INT_MAX, 5}, {128, 72, 1024, 575}},  // from a broken file
+    };
+    for (const auto& c : cases) {
+        const platform::Placement place = platform::placeWindow(c.screens, c.last);
+        EXPECT_EQ(place, c.wanted) << json::toText(place);
+    }
 }
 
 TEST(Application, endsWhereItCannotBeSeenOrRunsAlready) {

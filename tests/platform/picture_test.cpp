@@ -16,7 +16,7 @@ protected:
     static void SetUpTestSuite() {
         window = std::make_unique<platform::Window>();
         std::string problem;
-        ASSERT_TRUE(window->open("test", kSide, kSide, true, problem)) << problem;
+        ASSERT_TRUE(window->open("test", {.width = kSide, .height = kSide}, true, problem)) << problem;
     }
     static void TearDownTestSuite() { window.reset(); }
 
@@ -69,6 +69,10 @@ TEST_F(Picture, coversGlowsFlashesAndCuts) {
     list.rectangle(field(2, 1), {}, kBlack);
     list.setFill(kGreen, 1);
     list.rectangle(field(3, 1), {}, kBlack);
+    list.setFill(kBlue, 0.5f);
+    list.rectangle(field(1, 2), {}, {0.5f, 0.5f, 0.5f, 1});
+    list.setFill({0.2f, 0.1f, 0.2f}, 0.5f);
+    list.rectangle(field(2, 3), {}, {0.5f, 0.5f, 0.5f, 1});
     list.setFill({}, 0);
     list.pushClip({{0, 32}, {8, 64}});
     list.rectangle(field(0, 2), {}, kRed);
@@ -78,7 +82,9 @@ TEST_F(Picture, coversGlowsFlashesAndCuts) {
     expect(8, 8, kRed, "plain");
     expect(24, 8, {0.5f, 0, 0.5f, 1}, "half covered");
     expect(40, 8, {1, 0, 0.5f, 1}, "glowing");
-    expect(56, 8, {0.625f, 1, 0.625f, 1}, "flashing");
+    expect(56, 8, {0.5f, 1, 0.5f, 1}, "taking a colour on");
+    expect(24, 40, {0.625f, 0.625f, 0.925f, 1}, "lit up by a hit");
+    expect(40, 56, {0.365f, 0.335f, 0.365f, 1}, "shaded by a dark colour");
     expect(40, 24, kBlack, "lines stay lines");
     expect(56, 24, kGreen, "nothing but the shape");
     expect(4, 40, kRed, "inside the window");

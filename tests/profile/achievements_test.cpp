@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "profile/Device.h"
+#include "services/ChangingSettings.h"
 
 using SOLDIER_RACE::ELF, SOLDIER_RACE::HUMAN, SOLDIER_RACE::ORC, SOLDIER_RACE::UNDEAD;
 using enum SOLDIER_CLASS;

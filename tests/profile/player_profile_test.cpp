@@ -22,6 +22,8 @@ struct PlayerProfile : testing::Test {
     engine::log::Capture log;
 };
 
+constexpr std::size_t kAchievements = engine::enumCount<ACHIEVEMENT>;
+
 std::vector<SOLDIER_CLASS> classes(const std::vector<CharacterSoldierKind>& kinds) {
     std::vector<SOLDIER_CLASS> list;
     for (auto& kind : kinds) list.push_back(kind.SoldierClass);
@@ -36,7 +38,7 @@ TEST_F(PlayerProfile, BeginsAsAGuest) {
     EXPECT_EQ(files::list(folder.path()), (std::vector<std::string>{"playerdata", "playerstuffdata"}));
     EXPECT_EQ(data.PlayerName, "Guest_" + data.PlayerID.substr(28));
     EXPECT_EQ(data.WinnerAnnouncer, "I am the best !");
-    EXPECT_EQ(data.PlayerAchievement.size(), 55u);
+    EXPECT_EQ(data.PlayerAchievement.size(), kAchievements);
     EXPECT_EQ(data.RemainStaminaForEnterBattle, 25);
     EXPECT_LT(data.DailyDateDayBeginTimeData, device.clock.localNow());  // a first reward waits
     EXPECT_EQ(device.player.PlayerStuffDataFile.SyncXp, 30000u);
@@ -65,6 +67,21 @@ TEST_F(PlayerProfile, IsThereAgainAfterARestart) {
     EXPECT_EQ(device.player.UnlockSoldierKinds.size(), 6u);
     EXPECT_EQ(PLAYER_SCENE_DATA::SLOTS.get()[4].SoldierClass, SOLDIER_CLASS::SHAMAN);
     EXPECT_EQ(EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[1][4], SOLDIER_CLASS::HUNTRESS);
+}
+
+TEST_F(PlayerProfile, WithANameThatNobodyCanSeeHasNone) {
+    for (const char* name : {"李小龍 😀", "\u200B\u3164 \u202E"}) {
+        {
+            Device device(folder.path());
+            device.player.PlayerDataFile.PlayerName = name;
+            device.player.SavePlayerFileData();
+            device.player.flush();
+        }
+        const bool isSeen = std::string_view(name).starts_with("李");
+        Device device(folder.path());
+        const SavedPlayerData& data = device.player.PlayerDataFile;
+        EXPECT_EQ(data.PlayerName, isSeen ? name : "Guest_" + data.PlayerID.substr(28));
+    }
 }
 
 TEST_F(PlayerProfile, ThatCannotBeReadLiesBesideTheNewOne) {
@@ -183,10 +200,10 @@ TEST_F(PlayerProfile, OfAnOlderGameIsCompleted) {
         EXPECT_EQ(data.PlayerName, "Old");
         EXPECT_EQ(device.player.UsageUnits.size(), 2u);
         EXPECT_EQ(device.player.UnlockMap, std::vector{MINI_MAP::HOLLY});
-        EXPECT_EQ(data.PlayerAchievement.size(), 55u);
-        EXPECT_EQ(data.PlayerAchievement[54].AchievementID, 54);
+        EXPECT_EQ(data.PlayerAchievement.size(), kAchievements);
+        EXPECT_EQ(data.PlayerAchievement[kAchievements - 1].AchievementID, static_cast<int>(kAchievements) - 1);
         EXPECT_EQ(data.PlayerAchievement[39].CurrentProcessCount, 3);
-        EXPECT_EQ(device.saved().PlayerAchievement.size(), 55u);
+        EXPECT_EQ(device.saved().PlayerAchievement.size(), kAchievements);
         EXPECT_EQ(data.PrevUseXpTomeBook, -1);
         EXPECT_EQ(data.DailyDateDayBeginTimeData, engine::DateTime::of(2024, 5, 14, 23, 59, 59));
         EXPECT_TRUE(data.UnlockableStickerSets.empty());

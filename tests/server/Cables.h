@@ -29,7 +29,7 @@ public:
     explicit RoomList(Time& time) : time_(time) {}
     void add(const Room& room, std::function<void(bool)> done) override {
         rooms_.push_back(room);
-        time_.at(time_.now, [done] { done(true); });
+        time_.at(time_.now + addingTakes, [done] { done(true); });
     }
     void remove(const std::string& id) override {
         std::erase_if(rooms_, [&](const Room& room) { return room.id == id; });
@@ -43,6 +43,7 @@ public:
         if (found) remove(found->id);
         time_.at(time_.now, [done, found] { done(found); });
     }
+    double addingTakes = 0;  // until its answer comes; others find the room already
 
 private:
     Time& time_;

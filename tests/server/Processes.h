@@ -32,6 +32,7 @@ public:
     };
     explicit Proxy(std::vector<Server> servers, int delay = 0);
     ~Proxy();
+    int port() const { return port_; }
     std::string address() const { return "http://127.0.0.1:" + std::to_string(port_); }
     void cut();  // all connections of this moment
     std::atomic<bool> isStalled = false;  // nothing arrives meanwhile

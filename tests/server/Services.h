@@ -89,7 +89,8 @@ struct Device {
     std::string key = online::newKey();
 
     explicit Device(AnyService& service) : wire(service.wire(world)) {}
-    explicit Device(const std::string& address) : wire(std::make_unique<online::NetworkWire>(world, address)) {}
+    explicit Device(const std::string& address, const engine::files::Path& authority = {})
+        : wire(std::make_unique<online::NetworkWire>(world, address, authority)) {}
     explicit Device(std::shared_ptr<server::EmbeddedService> service)
         : wire(std::make_unique<server::EmbeddedWire>(world, std::move(service))) {}
 

@@ -1,5 +1,7 @@
 // The page that browsers play on: how it is handed out, and from where the service may be used.
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "engine/base/Text.h"
 #include "online/wire/Address.h"
@@ -38,13 +40,19 @@ TEST(Page, SpeaksToItsOwnServiceAlone) {
         {TLS, "example.org", "", "unknown_name"},
         {PROXY, "laptop.home", "https://laptop.home", nullptr},
         {PROXY, "laptop.home", "http://laptop.home", "foreign_page"},
+        {TLS, "play.example.org", "https://eu.example.org", nullptr},  // a neighbour
+        {TLS, "play.example.org", "http://eu.example.org", "foreign_page"},
+        {TLS, "example.org", "https://eu.example.org", "unknown_name"},
     };
     for (const auto& [way, host, origin, refusal] : kCases) {
         online::HttpMessage request;
         request.fields = {{"Host", host}};
         if (*origin) request.fields.emplace_back("Origin", origin);
         const server::Door door({"laptop.home"}, way == PROXY);
-        EXPECT_STREQ(door.refuses(request, way == TLS ? secret : nullptr), refusal) << host << " from " << origin;
+        EXPECT_STREQ(
+            door.refuses(request, way == TLS ? secret : nullptr, "https://us.example.org;https://eu.example.org"),
+            refusal)
+            << host << " from " << origin;
     }
 }
 
@@ -73,6 +81,8 @@ TEST(Page, IsHandedOutAsBrowsersWantIt) {
         {"game.js.gz", "packed"},     {"game.0a1b2c3d.wasm", "wasm"},
         {"game.0a1b2c3d.data", much}, {"game.js.map", "a word of three parts is no hash"}};
     for (const auto& [name, content] : kFiles) ASSERT_TRUE(engine::files::write(folder.path() / name, content));
+    const timespec times[] = {{0, UTIME_OMIT}, {1772236800, 0}};
+    ASSERT_EQ(::utimensat(AT_FDCWD, (folder.path() / "index.html").c_str(), times, 0), 0);
     server::SocketServer::Options options;
     options.service.open = sqliteIn({});
     options.site = folder.path();
@@ -84,7 +94,10 @@ TEST(Page, IsHandedOutAsBrowsersWantIt) {
         std::vector<std::string> fields;
         std::string body;
     } kCases[] = {
-        {"GET / HTTP/1.1", {"200 OK", "Type: text/html", ask, "frame-ancestors 'none'", "nosniff"}, "<html>"},
+        {"GET / HTTP/1.1",
+         {"200 OK", "Type: text/html", ask, "frame-ancestors 'none'", "nosniff",
+          "Last-Modified: Sat, 28 Feb 2026 00:00:00 GMT"},
+         "<html>"},
         {"GET /?meet HTTP/1.1", {"200 OK", "Type: text/html", ask}, "<html>"},
         {"HEAD / HTTP/1.1", {"200 OK", "Content-Length: 6"}, ""},
         {"GET /game.js HTTP/1.1", {"200 OK", "Type: text/javascript", ask, "Vary: Accept-Encoding"}, "plain"},
@@ -110,4 +123,76 @@ TEST(Page, IsHandedOutAsBrowsersWantIt) {
             EXPECT_LT(answer.find(field), end) << asked << " without " << field << ":\n" << answer.substr(0, end);
         EXPECT_TRUE(answer.substr(end + 4) == body) << asked;
     }
+}
+
+// Players still have the last page open, and another process may offer the next one already.
+TEST(Page, HasTheFilesOfTheLastVersionAndOfTheNext) {
+    engine::files::TemporaryFolder folder;
+    auto write = [&](const char* name, const char* content) {
+        ASSERT_TRUE(engine::files::makeFolder((folder.path() / name).parent_path()));
+        ASSERT_TRUE(engine::files::write(folder.path() / name, content));
+    };
+    write("index.html", "now");
+    write("game.0a1b2c3d.js", "now");
+    write("last/game.00000000.js", "last");
+    server::SocketServer::Options options;
+    options.service.open = sqliteIn({});
+    options.site = folder.path();
+    RunningServer server(std::move(options));
+    write("index.html", "next");
+    write("game.11111111.js", "next");
+    write("secret.txt", "next");
+    const std::pair<const char*, const char*> kFiles[] = {
+        {"/", "now"},
+        {"/game.0a1b2c3d.js", "now"},
+        {"/game.00000000.js", "last"},
+        {"/game.11111111.js", "next"},
+        {"/game.22222222.js", ""},
+        {"/secret.txt", ""},
+        {"/last/../game.11111111.js", ""},
+    };
+    for (const auto& [path, content] : kFiles)
+        EXPECT_TRUE(rawAnswer(server.port(),
+                              engine::join("GET ", path, " HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n"))
+                        .ends_with(engine::join("\r\n\r\n", content)))
+            << path;
+}
+
+// A browser that has forgotten all but its cookie.
+TEST(Page, ComesBackToItsPlayerByACookieThatOpensNothingElse) {
+    server::SocketServer::Options options;
+    options.service.open = sqliteIn({});
+    RunningServer server(std::move(options));
+    const std::string port = std::to_string(server.port()), own = "http://127.0.0.1:" + port;
+    auto ask = [&](const std::string& asked, const std::string& fields, const std::string& body) {
+        return rawAnswer(server.port(), engine::join(asked, " HTTP/1.1\r\nHost: 127.0.0.1:", port,
+                                                     "\r\nConnection: close\r\nContent-Length: ", body.size(), "\r\n",
+                                                     fields, "\r\n", body));
+    };
+    const std::string key = online::newKey();
+    const std::string session =
+        ask("POST /v1/session", "Authorization: Bearer " + key + "\r\nOrigin: " + own + "\r\n", "");
+    const std::string player = session.substr(session.rfind("{\"uid\""));
+    const std::size_t begin = session.find("Set-Cookie: ") + 12, end = session.find(';', begin);
+    ASSERT_LT(end, session.size()) << session;
+    const std::string cookie = session.substr(begin, end - begin), secret = cookie.substr(cookie.find('=') + 1);
+    EXPECT_EQ(session.substr(end, session.find("\r\n", end) - end),
+              "; Path=/v1/session; Max-Age=34560000; HttpOnly; SameSite=Strict");
+
+    const std::string back = R"({"newKey":")" + online::newKey() + "\"}";
+    const struct {
+        std::string asked, fields, body, answer;
+    } kCases[] = {
+        {"POST /v1/session", "Cookie: a=b; " + cookie + "\r\nOrigin: " + own, back, player},
+        {"POST /v1/session", "Cookie: a=b; " + cookie + "\r\nOrigin: " + own, back, player},  // the answer was lost
+        {"POST /v1/session", "Cookie: " + cookie + "\r\nOrigin: http://127.0.0.1:1", back, "foreign_page"},
+        {"POST /v1/session", "Cookie: " + cookie + "\r\nOrigin: http://example.org", back, "foreign_page"},
+        {"POST /v1/session", "Cookie: " + cookie, back, "not_found"},  // no page
+        {"POST /v1/session", "Cookie: " + cookie.substr(0, 50) + "\r\nOrigin: " + own, back, "not_found"},
+        {"POST /v1/session", "Origin: " + own, back, "not_found"},
+        {"GET /v1/me/record", "Cookie: " + cookie + "\r\nOrigin: " + own, "", "unknown_key"},
+        {"GET /v1/me/record", "Authorization: Bearer " + secret, "", "unknown_key"},
+    };
+    for (const auto& [asked, fields, body, answer] : kCases)
+        EXPECT_NE(ask(asked, fields + "\r\n", body).find(answer), std::string::npos) << asked << ' ' << fields;
 }

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/wire/Requests.h"
 #include "server/Services.h"
@@ -136,7 +137,8 @@ protected:
 TEST_P(Requests, GetTheirAnswers) {
     AnyService service(GetParam());
     Device device(service);
-    testing::internal::CaptureStderr();
+    const engine::log::Capture lines;
+    testing::internal::CaptureStderr();  // what other threads log
     for (const Step& step : kSteps) {
         SCOPED_TRACE(engine::join(step.what, ": ", step.device, " ", step.path));
         const Answer answer = device.ask(
@@ -151,7 +153,8 @@ TEST_P(Requests, GetTheirAnswers) {
             known_[step.what] = proof->credential;
         EXPECT_NE(answer.body.find(filled(step.answer)), std::string::npos) << answer.body;
     }
-    const std::string log = testing::internal::GetCapturedStderr();
+    std::string log = testing::internal::GetCapturedStderr();
+    for (const engine::log::Line& line : lines.lines()) log += line.text + '\n';
     for (const auto& [name, secret] : known_)
         EXPECT_FALSE(online::isKey(secret) && log.find(secret) != std::string::npos) << name << " in " << log;
     EXPECT_EQ(log.find("horse"), std::string::npos) << "a password in " << log;

@@ -24,10 +24,11 @@ struct Player : online::PlayEvents {
     void onLeft(int player) override { heard += engine::join("left", player, ' '); }
     void onCut() override {}
     void onCall(std::string_view call) override { calls.emplace_back(call); }
-    void say(int number) {
-        said.push_back(engine::join("m ", number));
+    void say(const std::string& text) {
+        said.push_back("m " + text);
         session.call(said.back());
     }
+    void say(int number) { say(engine::text(number)); }
     const std::string uid;
     CableWire wire;
     std::string heard;
@@ -37,7 +38,8 @@ struct Player : online::PlayEvents {
 
 // Two players who meet.
 struct Match {
-    explicit Match(int seed) : chance(seed) {
+    explicit Match(int seed, double addingTakes = 0) : chance(seed) {
+        list.addingTakes = addingTakes;
         run(1);
         anna.session.open(5);
         run(1);
@@ -85,6 +87,21 @@ TEST(Rooms, BringTwoPlayersTogether) {
     EXPECT_EQ(match.rooms.rooms(), 0);
 }
 
+// Who finds a room may speak before its owner knows that he sits there.
+TEST(Rooms, TellTheirOwnersOfTheRoomFirst) {
+    for (const bool leaves : {false, true}) {
+        Match match(1, 4);
+        match.ben.session.call("f");
+        match.ben.session.call("s 2 angry");
+        match.run(1);
+        EXPECT_EQ(match.anna.heard, "lobby ");
+        if (leaves) match.ben.session.leave();
+        match.run(2);
+        EXPECT_EQ(match.anna.heard, leaves ? "lobby room1 joined left2 " : "lobby room1 joined ");
+        EXPECT_EQ(match.anna.calls, (std::vector<std::string>{"f", "s 2 angry"}));
+    }
+}
+
 TEST(Rooms, LoseNoCallWhereverTheLineIsCut) {
     for (int seed = 1; seed <= 500 && !HasFailure(); ++seed) {
         SCOPED_TRACE(engine::join("seed ", seed));
@@ -125,12 +142,43 @@ TEST(Rooms, HoldTheFullestBattle) {
                 match.time.at(start + busiest->first - kCut / 2, [&match, player] { match.cut(*player, kCut); });
         for (const Saying& saying : battle) {
             if (start + saying.time > match.time.now) match.run(start + saying.time - match.time.now);
-            (saying.player == 0 ? match.anna : match.ben).session.call("m " + saying.text);
+            (saying.player == 0 ? match.anna : match.ben).say(saying.text);
         }
         match.run(8);
-        EXPECT_EQ(match.anna.calls.size() + match.ben.calls.size(), battle.size());
+        EXPECT_TRUE(match.anna.calls == match.ben.said && match.ben.calls == match.anna.said);
         EXPECT_EQ(match.rooms.refusals(), 0);
         EXPECT_EQ(match.anna.heard + match.ben.heard, "lobby room1 joined lobby room2 ");
+    }
+}
+
+// The service can't know: it doesn't read what the devices pack.
+TEST(Rooms, EndForWhoCantBeUnderstood) {
+    auto packed = [](std::vector<std::string> calls) {
+        online::PackedCalls stream;
+        for (std::string& call : calls) call = stream.pack(call);
+        return calls;
+    };
+    std::string ended, wide = packed({"m HELLO"})[0];
+    PackingStream().pack("m HELLO", ended, true);
+    wide[5] = '\x88';  // looks back 128 MB
+    const std::vector<std::string> kBreaches[] = {
+        {"m not packed"},
+        {packed({"m first", "m second"})[1]},
+        {packed({"m HELLO"})[0], "garbage"},
+        {packed({"m " + std::string(300'000, '.')})},
+        {packed({"f"})},
+        {ended},
+        {wide},
+    };
+    for (const auto& breach : kBreaches) {
+        SCOPED_TRACE(testing::PrintToString(breach));
+        Match match(1);
+        for (std::size_t i = 0; i < breach.size(); ++i)
+            match.ben.wire.cable->sendUp(engine::join(i + 1, ' ', breach[i]));
+        match.ben.wire.cable->sendUp(engine::join(breach.size() + 1, ' ', packed({"m anew"})[0]));
+        match.run(1);
+        EXPECT_EQ(match.anna.heard, "lobby room1 joined left2 ");
+        EXPECT_EQ(match.anna.calls.size(), breach.size() - 1);
     }
 }
 
@@ -226,8 +274,7 @@ struct Table : Hall {
 TEST(Rooms, TakeTheSeatOfWhoBreaksTheRules) {
     const std::string breaches[] = {
         "2 m out of turn",
-        "1 x no such call",
-        "1 s angry",
+        "1 x",  // no such call
         "m without a number",
         "-1 m hello",
         "1",
@@ -257,10 +304,10 @@ TEST(Rooms, EndForWhoFloodsThemAndNotForTheOther) {
     much.rooms.closed(*much.guests["anna"]);
     int said = 0;
     auto say = [&](std::size_t size) { much.say("ben", engine::join(++said, " m ", std::string(size, 'x'))); };
-    for (int i = 0; i < 16; ++i) say(250'000);
+    for (int i = 0; i < 16; ++i) say(62'500);
     for (int i = 0; i < 95; ++i) {
         much.time.moveTo(much.time.now + 0.1);
-        say(37'900);
+        say(7900);
     }
     EXPECT_FALSE(much.guests["ben"]->isClosed);
     for (int i = 0; i < 20 && !much.guests["ben"]->isClosed; ++i) say(50'000);
@@ -273,7 +320,7 @@ TEST(Rooms, EndForWhoLetsEverythingPileUp) {
     Table table;
     for (int i = 1; i <= 60 && !table.guests["anna"]->isClosed; ++i) {
         table.time.moveTo(table.time.now + 0.7);
-        table.say("ben", engine::join(i, " m ", std::string(250'000, 'x')));
+        table.say("ben", engine::join(i, " m ", std::string(55'000, 'x')));
         table.say("anna", R"({"op":"beat","seen":0})");  // she lives, but has seen nothing
     }
     EXPECT_TRUE(table.guests["anna"]->isClosed);
@@ -406,7 +453,7 @@ TEST(Rooms, BringAWholeSchoolTogether) {
 TEST(Rooms, KeepNoMoreThanTheyCanForThoseWhoNeverRead) {
     Hall hall;
     server::Limits limits;
-    ASSERT_TRUE(limits.set("all_absent", 20'000'000));
+    ASSERT_TRUE(limits.set("all_absent", 5'000'000));
     hall.rooms.setLimits(limits);
     auto meet = [&](int pair) {
         hall.say(engine::join("anna", pair), engine::join(R"({"op":"open","level":)", pair, "}"));
@@ -416,7 +463,7 @@ TEST(Rooms, KeepNoMoreThanTheyCanForThoseWhoNeverRead) {
     hall.say("ben0", "1 m a little");
     for (int said = 1; said <= 16; ++said)
         for (int pair = 1; pair < 10; ++pair)
-            hall.say(engine::join("ben", pair), engine::join(said, " m ", std::string(250'000, 'x')));
+            hall.say(engine::join("ben", pair), engine::join(said, " m ", std::string(62'500, 'x')));
     int ended = 0;
     for (int pair = 1; pair < 10; ++pair) ended += hall.guests[engine::join("anna", pair)]->isClosed;
     EXPECT_GE(ended, 4);

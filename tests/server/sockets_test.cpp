@@ -315,11 +315,11 @@ TEST(Sockets, LetABattleEndBeforeTheyClose) {
     auto open = [](Device& device, Listener& listener) {
         EXPECT_EQ(device.ask(POST, "/v1/session").status, 200);
         auto line = device.wire->openPlay(listener, "", device.key);
-        EXPECT_TRUE(waitUntil(device.world, [&] { return listener.isOpen; }));
+        EXPECT_TRUE(waitUntil(device.world, [&] { return std::exchange(listener.isOpen, false); }));
         line->send(R"({"op":"hello"})");
         return line;
     };
-    const auto annas = open(anna, toAnna), bens = open(ben, toBen);
+    auto annas = open(anna, toAnna), bens = open(ben, toBen);
     annas->send(R"({"op":"open","level":5})");
     ASSERT_TRUE(waitUntil(anna.world, [&] { return !toAnna.notice("room").empty(); }));
     bens->send(R"({"op":"find","from":5,"to":5})");
@@ -329,6 +329,18 @@ TEST(Sockets, LetABattleEndBeforeTheyClose) {
     ASSERT_TRUE(waitUntil(anna.world, [&] { return anna.ask(GET, "/v1/health").status == 503; }));
     bens->send("1 m still here");
     EXPECT_TRUE(waitUntil(anna.world, [&] { return toAnna.texts.back() == "1 m still here"; }));
+
+    // Whose line is cut comes back to his battle; nobody else comes in.
+    Device carl(server.address());
+    Listener toCarl;
+    ASSERT_EQ(carl.ask(POST, "/v1/session").status, 200);
+    const auto carls = carl.wire->openPlay(toCarl, "", carl.key);
+    EXPECT_TRUE(waitUntil(carl.world, [&] { return toCarl.isClosed; }));
+    const auto room = engine::json::fromText<online::PlayNotice>(toBen.notice("room"));
+    bens->close();
+    bens = open(ben, toBen);
+    bens->send(engine::json::toText(online::PlayRequest{.op = "resume", .seat = room->seat}));
+    EXPECT_TRUE(waitUntil(ben.world, [&] { return !toBen.notice("resumed").empty(); }));
     bens->send(R"({"op":"leave"})");
     annas->send(R"({"op":"leave"})");
     EXPECT_TRUE(waitUntil(anna.world, [&] { return server.hasEnded.load(); }));

@@ -35,6 +35,11 @@ struct Audio : testing::Test {
         return all;
     }
     using Heard = std::map<std::string, float>;
+    // A blow and eight others at once: more than there are tracks.
+    void fight() {
+        audio.PlaySoldierAtkSound(SOLDIER_RACE::ORC, SOLDIER_CLASS::SPEARMAN);
+        for (char blow = 'a'; blow < 'i'; ++blow) audio.PlaySound(std::string(1, blow));
+    }
 
     static inline std::string late;  // has not been loaded yet
 
@@ -48,12 +53,17 @@ struct Audio : testing::Test {
 
 TEST_F(Audio, DropsWhatFindsNoFreeSource) {
     audio.PlayCastleBreakFireLoopSound(1);
-    for (int i = 0; i < 9; ++i) audio.PlaySoldierAtkSound(SOLDIER_RACE::ORC, SOLDIER_CLASS::SPEARMAN);
+    fight();
     audio.PlaySoldierDieSound(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SPEARMAN);  // no such unit
     audio.PlaySound(EFFECT_DESTROY_TOWER);                                    // heard over any fight
-    EXPECT_EQ(
-        heard(),
-        (Heard{{"sounds/EFFECT_FIRE", 0}, {"sounds/ATK_AXE_THROWER", 6 * 0.5f}, {"sounds/EFFECT_DESTROY_TOWER", 1}}));
+    EXPECT_EQ(heard(), (Heard{{"sounds/EFFECT_FIRE", 0},
+                              {"sounds/ATK_AXE_THROWER", 0.5f},
+                              {"sounds/a", 1},
+                              {"sounds/b", 1},
+                              {"sounds/c", 1},
+                              {"sounds/d", 1},
+                              {"sounds/e", 1},
+                              {"sounds/EFFECT_DESTROY_TOWER", 1}}));
     world.run(1.2f);
     EXPECT_EQ(heard(), (Heard{{"sounds/EFFECT_FIRE", 0.5f}}));
     audio.PlayCastleBreakFireLoopSound(2);
@@ -71,7 +81,7 @@ TEST_F(Audio, DropsWhatFindsNoFreeSource) {
 
 TEST_F(Audio, LetsAWallBurnAsSoonAsATrackAndItsSoundAreThere) {
     engine::bakedFilesCome() = true;
-    for (int i = 0; i < 9; ++i) audio.PlaySoldierAtkSound(SOLDIER_RACE::ORC, SOLDIER_CLASS::SPEARMAN);
+    fight();
     late = "sounds/EFFECT_FIRE";
     audio.PlayCastleBreakFireLoopSound(1);
     world.run(1);

@@ -13,7 +13,8 @@
 #include "battle/model/ServerSoldier.h"
 #include "battle/protocol/CommandText.h"
 #include "engine/base/Log.h"
-#include "engine/scene/World.h"
+#include "engine/base/Random.h"
+#include "engine/base/Step.h"
 
 // A plain unit of round figures: strikes for 10, 0.3 s after its round of 1 s; the whole blow takes 0.6 s.
 inline Ser_Soldier plainUnit() {
@@ -38,8 +39,7 @@ inline Ser_Soldier plainUnit() {
 
 class HostBattle : private IModelSurroundings {
 public:
-    explicit HostBattle(std::uint64_t seed = 1)
-        : world({.seed = seed}), host(*this), home(join("1")), enemy(join("2")) {}
+    explicit HostBattle(std::uint64_t seed = 1) : chance(seed), host(*this), home(join("1")), enemy(join("2")) {}
 
     ServerKingdom& join(const std::string& clientID) {
         KingdomJoin side;
@@ -90,10 +90,12 @@ public:
         return true;
     }
 
-    // What the model has told since the last time: "21 1 2 0 …; 36 1 2 0", only the given commands if any.
+    // What the model has told since the last time.
+    std::vector<Command> commands() { return std::exchange(told_, {}); }
+    // The same as text: "21 1 2 0 …; 36 1 2 0", only the given commands if any.
     std::string told(std::initializer_list<int> only = {}) {
         std::string all;
-        for (const Command& command : std::exchange(told_, {})) {
+        for (const Command& command : commands()) {
             const int id = static_cast<int>(command.id());
             if (only.size() && std::find(only.begin(), only.end(), id) == only.end()) continue;
             if (!all.empty()) all += "; ";
@@ -105,7 +107,7 @@ public:
 private:
     void report(Command&& command) override { told_.push_back(std::move(command)); }
     void after(float time, std::function<void()> call) override { calls_.emplace_back(time, std::move(call)); }
-    engine::Random& dice() override { return world.sim; }
+    engine::Random& dice() override { return chance; }
     bool standsLeft(const std::string& clientID) const override { return clientID == "1"; }
     float titanPower() const override { return powerOfTitans; }
 
@@ -114,8 +116,7 @@ private:
 
 public:
     engine::log::Capture log;
-    engine::World world;
-    engine::World::Use use{world};
+    engine::Random chance;
     HostServerGameManager host;
     ServerKingdom &home, &enemy;  // "1" on the left, "2" on the right
     float seconds = 0, powerOfTitans = 0;

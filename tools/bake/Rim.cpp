@@ -27,10 +27,13 @@ Pixels widened(const Pixels& part, float by) {
     const int edge = static_cast<int>(std::ceil(by)) + 1;
     const int width = (part.width + 2 * edge + 1) / 2 * 2, height = (part.height + 2 * edge + 1) / 2 * 2;
     std::vector<float> cover(static_cast<std::size_t>(width * height));
+    // A part that is faint all over, such as a shadow, gets a whole one.
+    const float whole = 255 / static_cast<float>(std::ranges::max(part.data) >> 24);
     const std::vector<Neighbour> brush = circle(by);
     for (int y = 0; y < part.height; ++y)
         for (int x = 0; x < part.width; ++x) {
-            const float alpha = static_cast<float>(part.data[static_cast<std::size_t>(y * part.width + x)] >> 24);
+            const float alpha =
+                whole * static_cast<float>(part.data[static_cast<std::size_t>(y * part.width + x)] >> 24);
             if (alpha == 0) continue;
             for (const Neighbour& n : brush) {
                 float& there = cover[static_cast<std::size_t>((y + n.y + edge) * width + x + n.x + edge)];

@@ -7,7 +7,10 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "battle/session/PlayerOrders.h"
+#include "engine/pictures/Figure.h"
+#include "engine/scene/Resources.h"
 #include "names/UnitClass.h"
+#include "services/ResourceManager.h"
 
 class Crowd : public engine::Component {
 public:
@@ -27,7 +30,7 @@ public:
         if (home + enemy < size_)
             deploy(*battle, home <= enemy ? *battle->Sides.home() : *battle->Sides.enemy());
         else if (!std::exchange(isPacked_, true))
-            KingdomManagerClient::current()->packPictures();  // as a battle does with the units of its two decks
+            packPictures();
     }
 
     static int units() {
@@ -36,6 +39,15 @@ public:
     }
 
 private:
+    // As a battle does with the units of its two decks, here with all who may come.
+    void packPictures() {
+        for (int i = 0; i < engine::enumCount<SOLDIER_CLASS>; ++i)
+            for (const bool isEnemy : {false, true})
+                if (const UnitClass& unit = unitClass(static_cast<SOLDIER_CLASS>(i)); unit.isCard())
+                    figures_.push_back(engine::share<engine::Figure>(ResourceManager::GetSoldierSpineDataAssets(
+                        unit.Race, unit.Class, isEnemy, SOLDIER_SKIN_TYPE::NORMAL)));
+        KingdomManagerClient::current()->packPictures();
+    }
     static int units(const ClientKingdom* side) {
         int count = 0;
         if (side)
@@ -53,5 +65,6 @@ private:
 
     int size_;
     bool isPacked_ = false;
+    std::vector<std::shared_ptr<const engine::Figure>> figures_;
     engine::Random dice_{7};
 };

@@ -1,33 +1,24 @@
 #pragma once
-// A player who has learnt everything and looks for people alone, so that two games on one service find each other.
+// Two friends who open the same link fight each other at once, each with what he has. After that everything is as if
+// they had come by themselves: a new player's lessons, and the news of the menu.
 #include "battle/session/GameManagerController.h"
 #include "menu/shell/ConnectionDialogs.h"
 #include "menu/shell/MatchSearch.h"
 #include "menu/shell/Menu.h"
+#include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "services/ISceneLoader.h"
 
 class Meet : public engine::Component {
 public:
-    // After startGame: brings a new profile that far, and searches as soon as the menu is open. What comes between,
-    // such as a line that fails or a phone that takes too long, only makes it search again. It ends when the two fight,
-    // or when the player himself has cancelled it.
-    static void begin(engine::World& world) {
-        MatchSearch::IsOnlyForPlayers = true;
-        PlayerData& player = *PlayerData::Instance;
-        player.LoadPlayerData();
-        SavedPlayerData& data = player.PlayerDataFile;
-        if (data.Level < kLevel) {
-            data.Level = kLevel;
-            data.Design_Data = {};  // of the old level
-            player.UpdatePlayerData();
-        }
-        data.IsPassedGamePlayTutorial = data.IsPassedMenuTutorial = true;
-        data.DailyDateDayBeginTimeData = world.clock().localNow().endOfDay();  // no gift on the way into the battle
-        player.SavePlayerData();
-        player.flush();
+    // Together with startGame: searches as soon as the menu is open. What comes between, such as a line that fails or a
+    // phone that takes too long, only makes it search again. It ends, and says so, when the two fight, or when the
+    // player himself has cancelled it.
+    static void begin(engine::World& world, Action end = nullptr) {
+        MatchSearch::IsMeeting = true;
         engine::SceneObject& object = world.create("Meet");
         object.keep();
-        object.add<Meet>();
+        object.add<Meet>().end_ = std::move(end);
     }
     void update(float) override {
         if (GameManagerController* battle = GameManagerController::Instance) return await(*battle);
@@ -37,27 +28,41 @@ public:
         if (home->IsSearchingBattle()) {
             isSearching_ = true;
         } else if (isSearching_) {
-            object().destroy();
+            end();
+            goOn();
         } else if (menu->IsBlocked()) {
             for (LostConnectionDialog* dialog : world().findAll<LostConnectionDialog>())
                 if (dialog->IsActive && hasBeenRead()) dialog->OnRetryBtnTouch();
         } else {
             read_ = 0;
-            home->OnBtnStarBattleOnlinePressed();
-            // He has no energy left, and is asked to buy some.
-            if (!home->IsSearchingBattle() && menu->dialogs()->IsDialogActive()) object().destroy();
+            if (IMenuScene::Instance->CheckEnoughStaminaForBattle())
+                home->OnBtnStarBattleOnlinePressed();
+            else
+                home->OnBtnStartBattleOnlinePressedWithoutCheckStamina();
         }
     }
     void paused(bool) override { isSearching_ = false; }  // the menu ends a search then
 
 private:
-    static constexpr int kLevel = 3;      // from which on players meet players
     static constexpr float kReading = 3;  // seconds for what is written on the screen
 
     void await(GameManagerController& battle) {
         isSearching_ = false;
-        if (battle.Pace.hasBegun()) return object().destroy();
+        if (battle.Pace.hasBegun()) return end();
         if (battle.IsCompleteBattle && hasBeenRead()) battle.LeaveToMenu();  // the other one has gone meanwhile
+    }
+    void end() {
+        MatchSearch::IsMeeting = false;
+        object().destroy();
+        if (end_) end_();
+    }
+    // What the menu has kept.
+    static void goOn() {
+        const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
+        if (profile.IsPassedGamePlayTutorial && profile.IsPassedMenuTutorial)
+            IMenuScene::Instance->VertifyFirebaseProcessing();
+        else
+            ISceneLoader::open(SCENE_NAME::MENU);
     }
     bool hasBeenRead() {
         read_ += engine::kStep;
@@ -66,6 +71,7 @@ private:
         return true;
     }
 
+    Action end_;
     bool isSearching_ = false;
     float read_ = 0;
 };

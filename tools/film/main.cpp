@@ -33,6 +33,7 @@
 #include "profile/Decks.h"
 #include "tools/brakmoor/Crowd.h"
 #include "tools/film/Crowding.h"
+#include "tools/film/Mix.h"
 #include "tools/film/Veteran.h"
 
 using namespace engine;
@@ -44,12 +45,13 @@ const char* const kWords =
     "  run SECONDS\n"
     "  spawn home|enemy CLASS X Y [LEVEL]       a team on the field, as if a card had been played there\n"
     "  sticker SET NAME                         the other player sends it\n"
-    "  touch X Y / move X Y SECONDS / release   one finger\n"
+    "  touch X Y / move X Y SECONDS / release   one finger, in pixels from the upper left corner\n"
     "  press CONTROL                            by its id\n"
     "  drag CONTROL X Y                         holds it there until release\n"
     "  shot NAME [X Y WIDTH HEIGHT]             a picture, or that part of it\n"
     "  series NAME SECONDS COUNT [X Y WIDTH HEIGHT]\n"
-    "  hidden SECONDS COUNT                     tells how many figures are hidden for more than half, of all it sees\n";
+    "  hidden SECONDS COUNT                     tells how many figures are hidden for more than half, of all it sees\n"
+    "  sounds SECONDS                           tells what is heard, how often and how loud\n";
 
 struct Part {
     int x = 0, y = 0, width = 0, height = 0;
@@ -64,9 +66,10 @@ public:
     bool play(const std::string& line) {
         using Handler = void (Film::*)(std::istream&);
         static const std::map<std::string, Handler> words{
-            {"until", &Film::until}, {"run", &Film::run},   {"spawn", &Film::spawn},     {"sticker", &Film::sticker},
-            {"touch", &Film::touch}, {"move", &Film::move}, {"release", &Film::release}, {"press", &Film::press},
-            {"drag", &Film::drag},   {"shot", &Film::shot}, {"series", &Film::series},   {"hidden", &Film::hidden}};
+            {"until", &Film::until},  {"run", &Film::run},   {"spawn", &Film::spawn},     {"sticker", &Film::sticker},
+            {"touch", &Film::touch},  {"move", &Film::move}, {"release", &Film::release}, {"press", &Film::press},
+            {"drag", &Film::drag},    {"shot", &Film::shot}, {"series", &Film::series},   {"hidden", &Film::hidden},
+            {"sounds", &Film::sounds}};
         std::istringstream in(line);
         std::string word;
         if (!(in >> word) || word[0] == '#') return true;
@@ -224,7 +227,16 @@ private:
                     100.0 * crowding.hidden / std::max(crowding.figures, 1));
     }
 
-    static constexpr float kStep = 0.02f;  // seconds
+    void sounds(std::istream& in) {
+        float seconds = 0;
+        if (!(in >> seconds)) return;
+        Mix mix;
+        for (float time = 0; time < seconds; time += kStep) {
+            world_.step();
+            mix.listen(world_);
+        }
+        mix.print();
+    }
 
     World& world_;
     platform::Window& window_;
@@ -252,7 +264,7 @@ int main(int argc, char** argv) {
     if (folder.empty()) return line.refuse("--pictures FOLDER is missing");
     std::string problem;
     platform::Window window;
-    if (!window.open("Film", options.width, options.height, true, problem)) {
+    if (!window.open("Film", options, true, problem)) {
         std::fprintf(stderr, "%s\n", problem.c_str());
         return 1;
     }

@@ -6,8 +6,8 @@
 #include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/Resources.h"
-#include "names/GameSettings.h"
 #include "names/UnitClass.h"
+#include "services/ChangingSettings.h"
 #include "services/PoolingSystem.h"
 
 namespace gallery {

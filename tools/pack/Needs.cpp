@@ -13,6 +13,7 @@
 #include "engine/sound/AudioSource.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 // Makes the folder that a browser plays from: `pack SITE FILE...`, where the files are the program and its page.
 //
 // game.texts holds all that is small: tables, layouts and the descriptions of the picture sets. The pictures
-// themselves, as WebP, and the sounds come in three packs, by what a new player needs first. The texts begin with a
-// line of JSON that names the files of all four with their sizes, in the order in which they lie there.
+// themselves, as WebP, and the sounds come in packs, by what a new player needs first; Needs.h says which. The texts
+// begin with a line of JSON that names the files of all of them with their sizes, in the order in which they lie there.
 #include <algorithm>
 #include <atomic>
 #include <cstdio>

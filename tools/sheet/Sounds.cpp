@@ -130,11 +130,15 @@ std::string waveFile(const std::vector<float>& samples) {  // one channel, 16 bi
 
 }  // namespace
 
-bool showSounds(const std::string& wanted, const std::string& file) {
+bool showSounds(const std::vector<std::string>& wanted, const std::string& file) {
+    auto isWanted = [&](const std::string& name) {
+        return wanted.empty() ||
+               std::ranges::any_of(wanted, [&](const auto& begin) { return name.starts_with(begin); });
+    };
     std::vector<Sound> sounds;
     for (const char* folder : {"sounds", "music"})
         for (const std::string& name : files::list(bakedFolder() / folder)) {
-            if (!name.starts_with(wanted)) continue;
+            if (!isWanted(name)) continue;
             const auto decoded = AudioClip::decode(files::read(bakedFolder() / folder / name).value_or(""));
             if (!decoded) return false;
             const auto clip = std::make_shared<const AudioClip>(*decoded);

@@ -296,7 +296,7 @@ int main(int argc, char** argv) {
         return 1;
     }
     if (isSound) {
-        if (showSounds(wanted.empty() ? "" : wanted[0], folder + "/sounds.png")) return 0;
+        if (showSounds(wanted, folder + "/sounds.png")) return 0;
         std::fprintf(stderr, "no such sound\n");
         return 1;
     }

@@ -2,6 +2,11 @@
 // costs and how long they travel. The server has one core for itself; the players share the others.
 //
 //   swarm --battles 1000 --seconds 30 --cuts 1 --tls
+//   swarm --battles 8 --seconds 350 --rate 400 --delay 100 --loss 3
+//
+// Or through a service that runs already, whose limits have been raised as Swarm::serve() does:
+//
+//   swarm --service https://play.example.org $(pgrep 'haproxy|brakmoor|postgres' | sed 's/^/--process /')
 #include <sched.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -23,12 +28,17 @@
 #include "server/Certificate.h"
 #include "server/Processes.h"
 #include "server/RecordedBattle.h"
+#include "tools/swarm/ThinLine.h"
 
 namespace {
 
 struct Options {
     int battles = 100, seconds = 20, cuts = 0;
     bool hasTls = false;
+    int rate = 0, delay = 0, loss = 0;
+    bool isThin() const { return rate || delay || loss; }
+    std::string service, authority;
+    std::vector<std::string> processes;
 };
 
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -40,11 +50,12 @@ constexpr int kRecordings = 8;  // from calm ones to crowds
 struct Cost {
     double time = 0;
     long memory = 0;
-    static Cost of(int process) {
+    static Cost of(const std::string& process) {
         Cost cost;
         const std::string folder = engine::join("/proc/", process, '/');
         std::ifstream stat(folder + "stat"), status(folder + "status");
         std::string text((std::istreambuf_iterator<char>(stat)), {}), word;
+        if (text.empty()) return cost;  // it has ended
         std::istringstream fields(text.substr(text.rfind(')') + 2));
         for (int i = 0; i < 11; ++i) fields >> word;
         long user = 0, system = 0;
@@ -57,11 +68,17 @@ struct Cost {
     }
 };
 
+struct Count {
+    double from = 0;           // what is said before counts for no time
+    std::vector<float> times;  // ms on the way
+    long long said = 0, heard = 0, bytes = 0, wrong = 0, lost = 0;
+};
+
 // The way to the service without a game at its end, whose frames and threads would count as time on the way. Its line
 // can be cut: what is on its way is lost, and the device hears of it a moment later.
 class CutWire : public online::Wire {
 public:
-    explicit CutWire(online::HttpClient& client) : client_(client) {}
+    CutWire(online::HttpClient& client, Count& count) : client_(client), count_(count) {}
     void ask(online::Request request, std::function<void(online::Answer)> done) override {
         online::HttpMessage asked;
         asked.method = request.method == online::Method::GET ? "GET" : "POST";
@@ -73,7 +90,7 @@ public:
                         done({answer.status, answer.body});
                     });
     }
-    std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string&,
+    std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string& node,
                                                const std::string& key) override {
         newest_ = std::make_shared<End>(End{&listener});
         auto text = std::make_shared<online::TextLine>(
@@ -81,12 +98,13 @@ public:
             online::TextLine::Listener{[end = newest_] {
                                            if (end->device) end->device->onOpen();
                                        },
-                                       [end = newest_](std::string_view text) {
+                                       [end = newest_, &count = count_](std::string_view text) {
+                                           if (online::isCall(text)) count.bytes += static_cast<long long>(text.size());
                                            if (end->device && !end->isCut) end->device->onText(text);
                                        },
                                        [end = newest_](bool) { end->tellClosed(); }, nullptr},
             online::TextLine::Limits{});
-        text->greet(client_.address(), "/v1/play", "Bearer " + key);
+        text->greet(client_.address(), (node.empty() ? "" : "/" + node) + "/v1/play", "Bearer " + key);
         return std::make_unique<Line>(newest_, std::move(text));
     }
     void cut() { newest_->isCut = true; }
@@ -117,18 +135,17 @@ private:
         std::shared_ptr<online::TextLine> text;
     };
     online::HttpClient& client_;
+    Count& count_;
     std::shared_ptr<End> newest_;
-};
-
-struct Count {
-    double from = 0;           // what is said before counts for no time
-    std::vector<float> times;  // ms on the way
-    long long said = 0, heard = 0, bytes = 0, wrong = 0, lost = 0;
 };
 
 struct Player : online::PlayEvents {
     Player(online::HttpClient& client, const std::string& key, int battle, int number, Count& count)
-        : wire(client), battle(battle), number(number), count(count), session(wire, *this, "1", key, seconds()) {}
+        : wire(client, count),
+          battle(battle),
+          number(number),
+          count(count),
+          session(wire, *this, "1", key, seconds()) {}
     void onLobby() override {
         if (number == 0) session.open(battle);
     }
@@ -147,7 +164,6 @@ struct Player : online::PlayEvents {
         ++count.heard;
         if (const double said = std::strtod(fields[2].c_str(), nullptr); said >= count.from)
             count.times.push_back(static_cast<float>((seconds() - said) * 1000));
-        count.bytes += static_cast<long long>(call.size());
     }
     void say(const std::string& text) {
         char time[40];
@@ -169,7 +185,7 @@ public:
         : client_(io_, online::Address::of(address), authority), firstBattle_(firstBattle), battles_(battles) {}
 
     void makeGuests() {
-        CutWire wire(client_);
+        CutWire wire(client_, count_);
         int made = 0, open = 0;
         while (made < battles_ * 2) {
             for (; open < 16 && static_cast<int>(keys_.size()) < battles_ * 2; ++open) {
@@ -279,7 +295,21 @@ private:
 
 class Swarm {
 public:
-    explicit Swarm(const Options& options) : options_(options) {
+    explicit Swarm(const Options& options) : options_(options), processes_(options.processes) {
+        const bool isOwn = options.service.empty();
+        const std::string address = isOwn ? serve(options) : options.service;
+        const std::string authority = isOwn && options.hasTls ? certificate_.certificate.string() : options.authority;
+        cpu_set_t cores;
+        ::sched_getaffinity(0, sizeof cores, &cores);
+        const int crowds = std::min(CPU_COUNT(&cores), options.battles);
+        for (int i = 0; i < crowds; ++i) {
+            const int first = options.battles * i / crowds, next = options.battles * (i + 1) / crowds;
+            crowds_.push_back(std::make_unique<Crowd>(address, authority, first, next - first));
+        }
+    }
+
+    // One of its own, with a core for itself. Its address.
+    std::string serve(const Options& options) {
         const std::string data = folder_.path().string();
         { ServerProcess first({"--data", data}); }
         const std::string set = std::string(BRAKMOOR_SERVER) + " --data " + data +
@@ -288,6 +318,10 @@ public:
                                 " --set limit_all_greetings=10000000";
         if (std::system(set.c_str()) != 0) std::exit(1);
         std::vector<std::string> arguments = {"--data", data};
+        if (options.isThin()) {
+            line_.emplace(ThinLine::Quality{options.rate * 125.0, options.delay / 2000.0, options.loss / 100.0});
+            arguments.insert(arguments.end(), {"--listen", engine::join(ThinLine::kHere, ":0")});
+        }
         if (options.hasTls)
             arguments.insert(arguments.end(), {"--certificate", certificate_.certificate, "--key", certificate_.key});
 
@@ -302,30 +336,25 @@ public:
         if (CPU_COUNT(&cores) > 1) CPU_CLR(last, &cores);
         ::sched_setaffinity(0, sizeof cores, &cores);
 
-        const std::string address = engine::join(options.hasTls ? "https" : "http", "://127.0.0.1:", server_->port());
-        const int crowds = std::min(CPU_COUNT(&cores), options.battles);
-        for (int i = 0; i < crowds; ++i) {
-            const int first = options.battles * i / crowds, next = options.battles * (i + 1) / crowds;
-            crowds_.push_back(std::make_unique<Crowd>(address, options.hasTls ? certificate_.certificate.string() : "",
-                                                      first, next - first));
-        }
+        processes_ = {std::to_string(server_->process())};
+        return engine::join(options.hasTls ? "https://" : "http://", place_, ':', server_->port());
     }
 
     void run() {
         std::vector<Recording> recordings;
         for (int seed = 1; seed <= kRecordings; ++seed) recordings.push_back(recordBattle(seed * 10));
         const int players = options_.battles * 2;
-        Cost before = Cost::of(server_->process());
+        Cost before = cost();
         double start = seconds();
         all(&Crowd::makeGuests);
-        Cost after = Cost::of(server_->process());
+        Cost after = cost();
         std::printf("%d guests in %.2f s; %.0f a second of processor time\n", players, seconds() - start,
                     players / std::max(after.time - before.time, 0.01));
 
         before = after;
         start = seconds();
         all(&Crowd::meet);
-        after = Cost::of(server_->process());
+        after = cost();
         std::printf("%d players met in %.2f s; %.0f KB for a connection\n", players, seconds() - start,
                     static_cast<double>(after.memory - before.memory) / players);
 
@@ -334,9 +363,9 @@ public:
         {
             const auto playing = all(&Crowd::play, recordings, from, options_.seconds, options_.cuts);
             ::usleep(static_cast<unsigned>(kBeginning * 1e6));
-            before = Cost::of(server_->process());
+            before = cost();
         }
-        after = Cost::of(server_->process());
+        after = cost();
         all(&Crowd::listen);
         report(after.time - before.time);
     }
@@ -348,6 +377,15 @@ private:
         std::vector<std::jthread> threads;
         for (const auto& crowd : crowds_) threads.emplace_back([=, &crowd, &with...] { (*crowd.*does)(with...); });
         return threads;
+    }
+    Cost cost() const {
+        Cost all;
+        for (const std::string& process : processes_) {
+            const Cost one = Cost::of(process);
+            all.time += one.time;
+            all.memory += one.memory;
+        }
+        return all;
     }
     void report(double used) {
         Count all;
@@ -370,15 +408,18 @@ private:
         std::printf("a battle: %.0f messages and %.1f KB a second\n", timed / options_.battles / options_.seconds,
                     static_cast<double>(all.bytes) / static_cast<double>(all.heard) * timed / options_.battles /
                         options_.seconds / 1000);
-        std::printf("on the way: half under %.2f ms, 99 %% under %.2f ms, the longest %.0f ms\n", part(0.5), part(0.99),
-                    part(1));
+        std::printf("on the way: half under %.2f ms, 99 %% under %.2f ms, 99.9 %% under %.0f ms, the longest %.0f ms\n",
+                    part(0.5), part(0.99), part(0.999), part(1));
         std::printf("the server: %.1f us for a message, %.0f %% of one core\n", used / timed * 1e6,
                     used / options_.seconds * 100);
     }
 
     const Options options_;
+    std::vector<std::string> processes_;  // whose cost counts
     engine::files::TemporaryFolder folder_;
-    Certificate certificate_{"IP:127.0.0.1"};
+    std::optional<ThinLine> line_;
+    const std::string place_ = options_.isThin() ? ThinLine::kThere : "127.0.0.1";
+    Certificate certificate_{("IP:" + place_).c_str()};
     std::optional<ServerProcess> server_;
     std::vector<std::unique_ptr<Crowd>> crowds_;
 };
@@ -387,12 +428,20 @@ private:
 
 int main(int argc, char** argv) {
     Options options;
-    engine::CommandLine line("swarm: plays many battles at once through a server of its own, and tells what that costs",
-                             {{"--battles", "N", "at once (100)", options.battles},
-                              {"--seconds", "N", "of each (20)", options.seconds},
-                              {"--cuts", "N", "of each line, while the battle lasts", options.cuts},
-                              {"--tls", "", "encrypted", options.hasTls}});
+    engine::CommandLine line(
+        "swarm: plays many battles at once through a server of its own, and tells what that costs",
+        {{"--battles", "N", "at once (100)", options.battles},
+         {"--seconds", "N", "of each (20)", options.seconds},
+         {"--cuts", "N", "of each line, while the battle lasts", options.cuts},
+         {"--tls", "", "encrypted", options.hasTls},
+         {"--rate", "KBIT", "a second, each way of every line (any number)", options.rate},
+         {"--delay", "MS", "from player to player", options.delay},
+         {"--loss", "PERCENT", "of all packets", options.loss},
+         {"--service", "ADDRESS", "through one that runs already, with its limits raised", options.service},
+         {"--authority", "FILE", "the certificate that vouches for it", options.authority},
+         {"--process", "ID", "whose cost counts then; may be given several times", options.processes}});
     if (!line.read(argc, argv)) return line.status();
+    options.hasTls |= options.isThin();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     rlimit files{};
     ::getrlimit(RLIMIT_NOFILE, &files);

@@ -26,6 +26,7 @@
 #include "platform/Options.h"
 #include "platform/desktop/Png.h"
 #include "platform/desktop/Window.h"
+#include "services/ChangingSettings.h"
 #include "tools/film/Veteran.h"
 #include "tools/tour/Eyes.h"
 #include "tools/tour/MenuDialogs.h"
@@ -323,7 +324,7 @@ int main(int argc, char** argv) {
     if (folder.empty() && battles == 0) return line.refuse("--pictures FOLDER is missing");
     std::string problem;
     platform::Window window;
-    if (!window.open("Tour", options.width, options.height, true, problem)) {
+    if (!window.open("Tour", options, true, problem)) {
         std::fprintf(stderr, "%s\n", problem.c_str());
         return 1;
     }

@@ -8,7 +8,6 @@
 #include "battle/session/NetworkManager.h"
 #include "battle/session/OuterDelayMethodController.h"
 #include "engine/base/Log.h"
-#include "names/GameSettings.h"
 #include "services/AudioController.h"
 
 void KingdomManagerClient::endSounds() {
@@ -27,7 +26,7 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
     if (std::exchange(isTitanWarning_, false)) IBattleScreen::current().StopWarningTitanAppearance(true);
 
     const GameManagerController& battle = *GameManagerController::Instance;
-    const bool isReplay = battle.IsIntoReplayMode();
+    const bool isReplay = battle.kind().isReplay();
     IBattleScreen::current().ResetSlots(home_->ClientID());
     const auto after = [&](float seconds, OuterDelayMethodController::Method method) {
         battle.OuterDelayMethod_GC->AddNewDelayMethod(std::move(method), seconds);
@@ -44,5 +43,5 @@ void KingdomManagerClient::EndGameProcess(bool isWin) {
         if (NetworkManager* network = NetworkManager::Instance; network && !isReplay) network->StopConnecting();
         IBattleScreen::current().PlayEndBattleAnim();
     });
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real End Trip");
+    if (battle.kind().isOnline()) engine::log::info("<>===### Battle Real End Trip");
 }

@@ -13,16 +13,17 @@
 #include "engine/templates/Template.h"
 #include "names/AnimationNames.h"
 #include "names/AssetNames.h"
-#include "names/GameSettings.h"
 #include "services/AudioController.h"
 
 namespace {
+
+bool isLesson() { return GameManagerController::Instance->kind().isLesson(); }
 
 // The music rises with the castles. In the tutorial it follows whichever changed last.
 void playMusic(int level) {
     constexpr float kFade = 3;
     AudioController& audio = AudioController::get();
-    if (level > 1 && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL)
+    if (level > 1 && !isLesson())
         audio.PlayInGameLevelMusic(level);
     else
         audio.PlayMusic(AudioController::GetInGameLevelAudioClip(level), true, kFade, kFade);
@@ -30,7 +31,7 @@ void playMusic(int level) {
 
 void playLevelUpSound(bool isHome, int level) {
     // The tutorial's first upgrade is silent.
-    if (isHome && level == 2 && GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) return;
+    if (isHome && level == 2 && isLesson()) return;
     AudioController::get().PlaySound(isHome ? AudioClipDefines::EFFECT_UPGRADE
                                             : AudioClipDefines::EFFECT_ENEMY_UPGRADE);
 }
@@ -68,8 +69,8 @@ void ClientCastle::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RAC
     flashHit(Queen->skeleton(), isHome());
     if (kingdom() && kingdom()->Cannon) kingdom()->Cannon->PlayInjureAnimation();
     if (HealthDisplayController) HealthDisplayController->UpdateHealthCoreByTween(_CurrentHp, MaxHp, true);
-    const float fire = static_cast<float>(maxHp) * DesignHelper::GetDesignHpPercentCastleDisplayFire();
-    if (static_cast<float>(currentHp) < fire) PillarDamageEffect->ShowDamageEffect(false, true);
+    const float fire = static_cast<float>(MaxHp) * DesignHelper::GetDesignHpPercentCastleDisplayFire();
+    if (static_cast<float>(_CurrentHp) < fire) PillarDamageEffect->ShowDamageEffect(false, true);
 }
 
 void ClientCastle::Upgrade(int level) {

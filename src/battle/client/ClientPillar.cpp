@@ -51,7 +51,7 @@ void ClientPillar::Upgrade(int level) {
 
 void ClientPillar::ImportNetworkData(const PillarJSONData& data) {
     State = static_cast<PILLAR_STATE>(data.State);
-    _CurrentHp = data.CurrentHp;
+    _CurrentHp = ofMaximum(MaxHp, data.CurrentHp, 0);
 }
 
 COMPONENT(ClientPillar) {}

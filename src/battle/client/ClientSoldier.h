@@ -158,6 +158,7 @@ private:
     void UpdateSoldierMarching(float updateTime);
     void shootAt(engine::Vec3 place, float way, float durationScale, bool isVolley);
     void showBlow(const IClientBattleObject& target);
+    void showSwing();
     void subscribe();
     void showAgain();  // a unit that dropped in comes out of its transparency
     void showLevelUp();
@@ -175,7 +176,7 @@ private:
     void UpdateWaterStepFoot();
 
     static constexpr std::string_view kLevelUpEffect = "LevelUpEffect";
-    static constexpr float kWaitingFill = 0.85f;  // more than any hit flashes
+    static constexpr float kWaitingFill = 0.95f;  // more than any hit flashes
 
     engine::Vec3 _AttackPlace;
     float _UntilAttackPlace = 0;  // seconds

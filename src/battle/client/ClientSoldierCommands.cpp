@@ -76,7 +76,7 @@ void ClientSoldier::SetPositionAndVelocity(Vec3 place, Vec3) {
 }
 
 void ClientSoldier::SetAttackInjure(int, SOLDIER_RACE, SOLDIER_CLASS, int currentHp, int maxHp) {
-    if (unitClass(JobClass).Race == SOLDIER_RACE::TITAN) _MaxHp = maxHp;  // stronger than its design
+    if (unitClass(JobClass).Race == SOLDIER_RACE::TITAN && maxHp > 0) _MaxHp = maxHp;  // stronger than its design
     _CurrentHp = ofMaximum(_MaxHp, currentHp, maxHp);
     Injure();
 }
@@ -87,6 +87,7 @@ void ClientSoldier::Injure() {
 }
 
 void ClientSoldier::RefreshHp(int currentHp) {
+    currentHp = ofMaximum(_MaxHp, currentHp, 0);
     const auto healing =
         currentHp > _CurrentHp
             ? engine::load<engine::Template>(engine::join("Prefabs/Effects/", BuffHpController::HEALING_PREFAB_NAME))
@@ -128,7 +129,7 @@ void ClientSoldier::ImportNetworkData(const SoldierJSONData& data) {
     constexpr float kHundredth = 0.01f;
     if (!engine::enumHas<SOLDIER_STATE>(data.State)) return;
     State = static_cast<SOLDIER_STATE>(data.State);
-    _CurrentHp = data.CurrentHP;
+    _CurrentHp = ofMaximum(_MaxHp, data.CurrentHP, 0);
     if (State == SOLDIER_STATE::ATTACK)
         object().setPosition(
             {static_cast<float>(data.PositionX) * kHundredth * GameManagerController::Instance->GetFlipFromWorld().x,

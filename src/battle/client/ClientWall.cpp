@@ -84,7 +84,7 @@ void ClientWall::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE 
     ClientPillar::Injure(attackPower, currentHp, maxHp, enemyRace, enemyClass);
     for (engine::Skeleton* part : {Gate, UpColumn, DownColumn}) flashHit(*part, isHome());
 
-    const float share = static_cast<float>(currentHp) / static_cast<float>(maxHp);
+    const float share = static_cast<float>(_CurrentHp) / static_cast<float>(MaxHp);
     const bool isBurning = share < DesignHelper::GetDesignHpPercentWallDisplayFire();
     if (!isBurning && share >= DesignHelper::GetDesignHpPercentWallDisplaySmoke()) return;
     PillarDamageEffect->ShowDamageEffect(true, false);

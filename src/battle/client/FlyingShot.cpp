@@ -161,8 +161,8 @@ void FlyingShot::land() {
     hasLanded_ = true;
     if (picture_) picture_->setEnabled(false);
     if (Trail) Trail->stop();
-    object().setLocalScale(1);
-    object().setAngle(0);
+    object().setLocalScale(flight_.ImpactScale);
+    object().setAngle(flight_.ImpactAngle);
     const bool isWhole = !flight_.IsInAir || !kind().SetsGroundOnFire;
     if (Impact) Impact->restart(isWhole ? engine::Below::WITH : engine::Below::LEAVE);
     if (!Sound.empty()) AudioController::get().PlaySound(Sound);

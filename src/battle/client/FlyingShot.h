@@ -28,12 +28,16 @@ public:
         bool IsHidden = false;  // too short to be seen: only trail and impact show, and what spins
         bool IsInAir = false;   // where it lands
         int Direction = 1;      // -1: thrown to the left
+        // How its impact is turned, in degrees, and how large it is; -1 mirrors it.
+        float ImpactAngle = 0;
+        engine::Vec3 ImpactScale{1, 1, 1};
     };
     // Takes one from the pool ("Arrow", "HuntressArrow_BLUE") and lets it fly. Nothing when there is no such kind.
     static FlyingShot* launch(std::string_view poolName, const Flight& flight);
     // One that has arrived already: only its impact shows.
-    static FlyingShot* burst(std::string_view poolName, engine::Vec3 place) {
-        return launch(poolName, {.From = place, .To = place});
+    static FlyingShot* burst(std::string_view poolName, engine::Vec3 place, float angle = 0,
+                             engine::Vec3 scale = {1, 1, 1}) {
+        return launch(poolName, {.From = place, .To = place, .ImpactAngle = angle, .ImpactScale = scale});
     }
 
     void created() override;

@@ -14,7 +14,6 @@
 #include "engine/scene/ComponentTable.h"
 #include "engine/templates/Template.h"
 #include "names/AssetNames.h"
-#include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "services/AudioController.h"
 #include "services/ResourceManager.h"
@@ -129,18 +128,19 @@ void KingdomManagerClient::packPictures() {
         for (const CharacterSoldierKind& card : kingdom->side().Deck)
             cards.push_back(ResourceManager::GetSlotSprite(card.SoldierRace, card.SoldierClass, !kingdom->IsHome(),
                                                            false, card.SoldierSkinType));
-    engine::packSprites(world(),
-                        {"units/", "effects/", "buildings/ash", "buildings/cannon", "buildings/fence", "buildings/gate",
-                         "buildings/missiles", "buildings/queen", "buildings/wall", "scenery/things", "screen/battle",
-                         "screen/bars", "screen/deploy_clock", "screen/pieces", "screen/upgrade_alert"},
-                        cards);
+    engine::packSprites(
+        world(),
+        {"units/", "effects/", "buildings/ash", "buildings/cannon", "buildings/fence", "buildings/gate",
+         "buildings/missiles", "buildings/queen", "buildings/wall_column", "scenery/things", "screen/battle",
+         "screen/bars", "screen/deploy_clock", "screen/pieces", "screen/upgrade_alert"},
+        cards);
 }
 
 // ---- start ----
 
 engine::Routine KingdomManagerClient::showVersus() {
-    const bool isTutorial = GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL;
-    if (isTutorial)
+    const BattleKind kind = theBattle().kind();
+    if (kind.isLesson())
         co_await engine::seconds(3);
     else
         co_await engine::nextFrame();
@@ -153,11 +153,11 @@ engine::Routine KingdomManagerClient::showVersus() {
     screen.SetStarPanelNames(home.Name, enemy.Name);
     engine::log::info("<>===### OnCommand Ready Battle ##-->");
     const IBattleScreen::Callback nothing = [] {};
-    if (isTutorial)
+    if (kind.isLesson())
         screen.PlayStartBattleForTutorialAnim(nothing);
     else
         screen.PlayStartBattleAnim(nothing);
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) engine::log::info("<>===### Battle Real Trip Start");
+    if (kind.isOnline()) engine::log::info("<>===### Battle Real Trip Start");
 }
 
 // ---- during the battle ----
@@ -168,7 +168,7 @@ void KingdomManagerClient::showTitanTimes() {
     const TitanSpawnController& titans = *battle.TitanSpawner_GC;
     IBattleScreen& screen = IBattleScreen::current();
     if (titans.hasStarted()) screen.UpdateNexTitanTime(VornUtil::GetClockText(titans.secondsToNextTitan()));
-    if (battle.IsIntoReplayMode() || battle.Tutorial_GC) return;
+    if (battle.kind().isReplay() || battle.Tutorial_GC) return;
     const float untilFirst = titans.TitanBeginTime - battle.Pace.BattleTimeManager.BattleTime;
     const bool isWarning = untilFirst > 0 && untilFirst <= kWarning;
     if (std::exchange(isTitanWarning_, isWarning) == isWarning) return;

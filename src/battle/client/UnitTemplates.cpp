@@ -4,6 +4,7 @@
 #include "engine/base/AssetIndex.h"
 #include "engine/base/Text.h"
 #include "engine/scene/ComponentTable.h"
+#include "names/BattlePositions.h"
 #include "names/UnitClass.h"
 #include "services/ResourceManager.h"
 
@@ -15,6 +16,10 @@ const UnitClass* unitOfPrefab(std::string_view prefab) {
             return &unit;
     return nullptr;
 }
+
+// As far behind its flyer as that one flies before those on the ground.
+constexpr std::string_view kShadowOnGround = "<object class=\"SkeletonShadow\" at=\"0 0 7\"/>";
+static_assert(PRE_DEFINE_POSITION::AIR_SOLDIER_OFFSET == -7);
 
 // From {unit} ("Swordman") and {side}. What is no unit stays a file.
 void fillUnitTemplate(engine::Asset& asset) {
@@ -33,7 +38,8 @@ void fillUnitTemplate(engine::Asset& asset) {
         isCarried ? engine::join("<object ", settings, "><object id=\"Body\"><skeleton id=\"Rider\" data=\"", figure,
                                  "\"/><skeleton id=\"Pet\" data=\"Spines/WingsPet/", isEnemy ? "Red" : "Blue",
                                  "\"/></object></object>")
-                  : engine::join("<object ", settings, "><skeleton id=\"Body\" data=\"", figure, "\"/></object>");
+                  : engine::join("<object ", settings, "><skeleton id=\"Body\" data=\"", figure, "\">",
+                                 unit->FeetSpeed == 0 ? kShadowOnGround : "", "</skeleton></object>");
 }
 const engine::AssetMaker unitTemplates("unit template", fillUnitTemplate);
 

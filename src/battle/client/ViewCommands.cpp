@@ -96,8 +96,7 @@ private:
     void on(ClientKingdom&, const CannonBallDropped& command) const {
         for (const CannonBallDropped::Victim& victim : command.Victims)
             if (ClientSoldier* soldier = unit(victim.Unit))
-                soldier->SetAttackInjure(0, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, victim.Hp,
-                                         soldier->Design_Data.Hp);
+                soldier->SetAttackInjure(0, SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, victim.Hp, 0);
     }
 
     void on(ClientTeamSoldier& team, const TeamDeath&) const { team.SetDeathState(); }
@@ -125,7 +124,7 @@ private:
         for (ClientTeamSoldier* team : kingdom(command.Pillar.ClientID)->Army) {
             if (team->TeamBestJob != SOLDIER_CLASS::BOW_MAN || team->Soldiers.empty()) continue;
             if (auto* archer = dynamic_cast<ClientBowman*>(team->Soldiers[0]))
-                archer->Injure(command.Hp, command.MaxHp, isFirst);
+                archer->Injure(pillar.GetCurrentHp(), pillar.MaxHp, isFirst);
             isFirst = false;
         }
     }

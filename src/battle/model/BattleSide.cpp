@@ -49,7 +49,7 @@ void BattleSides::on(const KingdomJoin& join) {
 }
 
 void BattleSides::on(const BattleReady&) {
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL && home_) home_->rise(true);
+    if (Kind.isLesson() && home_) home_->rise(true);
 }
 
 // This device's own side has gone up already, when its player asked for it.
@@ -73,7 +73,7 @@ void BattleSides::on(const PillarDestroyed& command) {
 // What the own player deploys is paid when he lets go of the card.
 void BattleSides::on(const TeamStartDeploy& command) {
     BattleSide* side = find(command.ClientID);
-    if (!side || (side->IsHome && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY)) return;
+    if (!side || (side->IsHome && !Kind.isReplay())) return;
     side->pay(side->design(command.Race, command.Class, command.Level).Cost);
 }
 

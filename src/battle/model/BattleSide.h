@@ -4,6 +4,7 @@
 #include <memory>
 #include <string_view>
 
+#include "battle/model/BattleKind.h"
 #include "battle/model/KingdomEconomy.h"
 #include "engine/base/Checked.h"
 
@@ -35,6 +36,8 @@ private:
 
 class BattleSides {
 public:
+    BattleKind Kind;  // of the battle; told before the first command
+
     const std::string& homeID() const { return homeID_; }  // this device's client id, once the roles are chosen
     void setHomeID(std::string clientID) { homeID_ = std::move(clientID); }
 

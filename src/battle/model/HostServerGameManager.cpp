@@ -13,10 +13,14 @@ void HostServerGameManager::UpdateGame(float updateTime) {
         engine::guarded([&] { ServerKingdoms[i]->UpdateKingdom(updateTime); }, "host's kingdom ", i);
 }
 
+void HostServerGameManager::UpdateClocks(float updateTime) {
+    for (const auto& kingdom : ServerKingdoms) kingdom->UpdateClocks(updateTime);
+}
+
 void HostServerGameManager::ExcuteCommand(const Command& command) {
     std::visit(
-        [this](const auto& record) {
-            if constexpr (requires { execute(record); }) execute(record);
+        [this]<class Record>(const Record& record) {
+            if constexpr (InputRecord<Record>) execute(record);
         },
         command);
 }

@@ -18,6 +18,7 @@ public:
 
     IModelSurroundings& surroundings() const { return surroundings_; }
     void UpdateGame(float updateTime);
+    void UpdateClocks(float updateTime);  // stamina and upgrades alone
     // One decision of a player. Unknown kingdoms and teams are ignored, and so is what is no decision.
     void ExcuteCommand(const Command& command);
 

@@ -7,7 +7,6 @@
 #include "battle/model/ZaviVaviraGameUtil.h"
 #include "design/DesignHelper.h"
 #include "names/BattlePositions.h"
-#include "names/GameSettings.h"
 
 using engine::Vec3;
 
@@ -99,7 +98,7 @@ void ServerKingdom::StartBattle() {
     Cannon->SetCannonFind();
 }
 
-void ServerKingdom::UpdateKingdom(float updateTime) {
+void ServerKingdom::UpdateClocks(float updateTime) {
     StaminaManager.UpdateStamina(updateTime);
     UpgradeManager.UpdateUpgradeObject(updateTime);
     const bool ready = UpgradeManager.ReadyToUpgradeOnlyCooldown();
@@ -107,6 +106,10 @@ void ServerKingdom::UpdateKingdom(float updateTime) {
         AvaibleUpgrade = ready;
         host_.surroundings().report(UpgradeAvailable{ClientID, ready});
     }
+}
+
+void ServerKingdom::UpdateKingdom(float updateTime) {
+    UpdateClocks(updateTime);
     for (std::size_t i = 0; i < TeamSoldiers.size();) {
         if (TeamSoldiers[i]->State == TEAM_STATE::DEATH) {
             TeamSoldiers.erase(TeamSoldiers.begin() + static_cast<std::ptrdiff_t>(i));

@@ -30,6 +30,7 @@ public:
 
     void StartBattle();
     void UpdateKingdom(float updateTime);
+    void UpdateClocks(float updateTime);  // the part of it that goes on without a fight
     void Upgrade();
     void UpgradeForTut();  // free
     void IncreaseScore(int score) { NumberScore += score; }

@@ -3,14 +3,9 @@
 #include <array>
 
 namespace {
-template <class Record>
-constexpr bool isInputRecord() {
-    if constexpr (requires { Record::IS_INPUT; }) return Record::IS_INPUT;
-    return false;
-}
 template <class... Records>
 constexpr std::array<bool, sizeof...(Records)> inputsOf(const std::variant<Records...>*) {
-    return {isInputRecord<Records>()...};
+    return {InputRecord<Records>...};
 }
 constexpr auto kInputs = inputsOf(static_cast<const AnyCommand*>(nullptr));
 }  // namespace

@@ -37,7 +37,12 @@ struct UnitCommand {
     FIELDS(Unit)
 };
 
-// ---- inputs: each says so itself ----
+// ---- inputs: each says so itself, and whose decision it is by a ClientID or a Team ----
+
+template <class Record>
+concept InputRecord = requires {
+    requires Record::IS_INPUT;
+};
 
 struct Ready {
     static constexpr COMMAND_ID ID = COMMAND_ID::READY;

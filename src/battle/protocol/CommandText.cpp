@@ -5,6 +5,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/base/Characters.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 

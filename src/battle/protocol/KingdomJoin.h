@@ -42,5 +42,5 @@ struct KingdomJoin {
 
     bool IsComputer = false;  // known on its own device only: it does not travel
 
-    void cutTexts();  // to what is ever typed in this game, after they came from elsewhere
+    void cutTexts();  // to what can be typed in this game, after they came from elsewhere
 };

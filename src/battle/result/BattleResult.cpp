@@ -16,9 +16,7 @@
 
 namespace {
 
-bool isReplay() { return GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY; }
-bool isTutorial() { return GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL; }
-bool isOnline() { return GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE; }
+BattleKind battleKind() { return GameManagerController::Instance->kind(); }
 
 // ---- boosters ----
 
@@ -101,10 +99,10 @@ void BattleResult::OnExecuteCommands(const Command& command) {
 void BattleResult::begin(const BattleSide& home, const BattleSide& enemy) {
     Statistics.Initialize(home.SoldierKinds(), enemy.SoldierKinds());
     PlayerData* player = PlayerData::Instance;
-    if (!player || isReplay()) return;
+    if (!player || battleKind().isReplay()) return;
     IAnalytics::get().LogEventBattleTripsStartBattle(player->PlayerDataFile.Level);
-    if (isOnline()) IAnalytics::get().LogEventBattleRealTripStartBattle(player->PlayerDataFile.Level);
-    if (isTutorial()) return;
+    if (battleKind().isOnline()) IAnalytics::get().LogEventBattleRealTripStartBattle(player->PlayerDataFile.Level);
+    if (battleKind().isLesson()) return;
     player->AddStaminaForEnterBattle(-DesignHelper::GetDesignStaminaCostPerBattle());
     player->IncreaseSyncGameProcessPerBattle(1);
     spendBooks(*player);
@@ -125,7 +123,7 @@ void BattleResult::countDeployment(const BattleSide& side, int team, const Chara
     Statistics.StatisticTotalEnergy(static_cast<float>(side.design(race, soldierClass, 1).Cost), race, soldierClass,
                                     side.IsHome);
     PlayerData* player = PlayerData::Instance;
-    if (player && side.IsHome && !isReplay() && unitClass(soldierClass).isCard())
+    if (player && side.IsHome && !battleKind().isReplay() && unitClass(soldierClass).isCard())
         player->IncreaseUsingUnit(race, soldierClass, 1);
 }
 
@@ -178,7 +176,7 @@ void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& ene
         Bonus.TalentStone = draw(DesignHelper::GetTalentStoneDropRateDesign(), dice) * home.Scores;
         Bonus.FourLeaf = draw(DesignHelper::GetLuckyLeafDropRateDesign(), dice) * home.Scores;
     }
-    if (isReplay()) return;
+    if (battleKind().isReplay()) return;
 
     Statistics.SetEndBattleData(home.Name, enemy.Name, home.Scores, enemy.Scores,
                                 GameManagerController::Instance->Pace.BattleTimeManager.BattleTime);
@@ -191,7 +189,7 @@ void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& ene
                                          Bonus.FourLeaf);
     if (player->IncreasePlayerXP(xp)) offerNewKinds(*player);
     isWin ? player->IncreaseWinCount() : player->DecreaseWinCount();  // ranks go by the level that he has now
-    if (isTutorial()) player->PlayerDataFile.IsPassedGamePlayTutorial = true;
+    if (battleKind().isLesson()) player->PlayerDataFile.IsPassedGamePlayTutorial = true;
     int& battles = player->PlayerDataFile.SyncStorageNumberBattles;  // since the last upload
     battles = battles % GAME_SETTING::NUMBER_BATTLES_TO_UPLOAD_TO_STORAGE + 1;
 
@@ -204,8 +202,8 @@ void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& ene
     }
     player->SavePlayerData();
     IAnalytics::get().LogEventBattleTripsEndBattle(player->PlayerDataFile.Level);
-    if (isOnline()) IAnalytics::get().LogEventBattleRealTripEndBattle(player->PlayerDataFile.Level);
-    if (!isTutorial()) start(save());
+    if (battleKind().isOnline()) IAnalytics::get().LogEventBattleRealTripEndBattle(player->PlayerDataFile.Level);
+    if (!battleKind().isLesson()) start(save());
 }
 
 // The other commands of the last frame belong to the record too.
@@ -216,10 +214,11 @@ engine::Routine BattleResult::save() {
 
 void BattleResult::BreakOff(BATTLE_BREAK how) {
     PlayerData* player = PlayerData::Instance;
-    if (std::exchange(isOver_, true) || !player || isReplay() || isTutorial()) return;
+    if (std::exchange(isOver_, true) || !player || !battleKind().isInEarnest()) return;
+    const bool isWin = how == BATTLE_BREAK::OPPONENT_LEFT;
+    if (!isWin && !GameManagerController::Instance->Pace.hasBegun()) return;  // nobody has seen it
     const Boosters boosters;
     const int trophies = player->PlayerDataFile.Design_Data.TrophyBonusPerBattle;
-    const bool isWin = how == BATTLE_BREAK::OPPONENT_LEFT;
     player->AddImmediateBonusAfterBattle(isWin ? trophies + boosters.trophies : -trophies, 0, 0, 0);
     if (isWin) {
         player->IncreaseWinCount();

@@ -47,8 +47,10 @@ void NetworkNotificationHelperController::created() {
 void NetworkNotificationHelperController::Initialize() { NetworkNotification->setActive(false); }
 
 void NetworkNotificationHelperController::UpdateController(float updateTime) {
+    const NetworkManager* network = NetworkManager::Instance;
+    if (!network) return;  // the battle was left, and the menu is on its way
     _TimePing += updateTime;
-    _TotalPingOnTime += static_cast<float>(NetworkManager::Instance->GetPresentPing());
+    _TotalPingOnTime += static_cast<float>(network->GetPresentPing());
     ++_TotalFrames;
     if (_TimePing < kPingPeriod) return;
     NetworkNotification->setActive(_TotalPingOnTime / static_cast<float>(_TotalFrames) >= LIMIT_TO_SHOW);

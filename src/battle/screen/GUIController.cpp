@@ -10,11 +10,11 @@
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Screen.h"
-#include "names/GameSettings.h"
 #include "names/TextIds.h"
-#include "names/VornUtil.h"
 #include "profile/StickerHelper.h"
+#include "services/DeviceUtil.h"
 #include "services/PlayerText.h"
+#include "services/PopUpDialogController.h"
 
 using namespace engine;
 
@@ -31,7 +31,7 @@ void GUIController::created() {
     if (GameManagerController* battle = GameManagerController::Instance) battle->Screen_GC = this;
     TutHand->object().setActive(false);
     NextTitanPnl->setActive(false);
-    StickerChatBtn->setActive(StickerGUI_GC && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY);
+    StickerChatBtn->setActive(StickerGUI_GC && !GameManagerController::Instance->kind().isReplay());
     if (!VornUtil::Is4x3Resolution(screen().visible().size())) return;
     for (SceneObject* panel :
          {PlayerPanel[0], PlayerPanel[1], EnemyPanel[0], EnemyPanel[1], StartHomeSlide, StartEnemySlide})
@@ -42,7 +42,7 @@ void GUIController::Initialize() {
     if (StatisticsGUI_GC) StatisticsGUI_GC->HideGUI(false, nullptr);
     InitializeStartBattleAnim();
     InitializeGUIStars();
-    if (StickerGUI_GC && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY) StickerGUI_GC->Initialize();
+    if (StickerGUI_GC && !GameManagerController::Instance->kind().isReplay()) StickerGUI_GC->Initialize();
 }
 
 // ---- dialogs ----
@@ -59,11 +59,7 @@ void GUIController::ShowDisconnected(bool isWin, Callback onOK) {
 }
 
 void GUIController::showPopUpDialog(const std::string& text, Callback btnOkPress) {
-    auto dialog = PopUpDialogPrefab ? PopUpDialogPrefab->spawn(&object()).component<IPopUpDialog>() : nullptr;
-    if (!dialog) return btnOkPress();
-    dialog->Initialize(text, std::move(btnOkPress));
-    dialog->PrepareDialog();
-    dialog->ShowDialog(true, nullptr);
+    PopUpDialogController::Open(text, std::move(btnOkPress));
 }
 
 // ---- names, clock, titans ----
@@ -250,7 +246,8 @@ void GUIController::OnStickerChatTouch() {
 
 void GUIController::ShowPlayerSticker(const Sticker& sticker) {
     if (StickerGUI_GC) StickerGUI_GC->DisplayStickerDisplay(true, sticker);
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE) GameManagerController::Instance->SendPlayerSticker(sticker);
+    GameManagerController& battle = *GameManagerController::Instance;
+    if (battle.kind().isOnline()) battle.SendPlayerSticker(sticker);
 }
 
 void GUIController::ShowEnemySticker(const Sticker& sticker) {
@@ -317,6 +314,6 @@ COMPONENT(GUIController) {
           TitanWarningGUI, BattleTimeTxt, NextTitanPnl, NextTitanTimeTxt, PlayerName, PlayerTrophyTxt, EnemyNameTxt,
           EnemyTrophyTxt, TutHand, StickerChatBtn);
     NEEDS(PlayerPanel, EnemyPanel, StartHomeSlide, StartEnemySlide);
-    TAKES(StartBattleGUI, StarController, EndBattleGUIController, StatisticsGUI_GC, StickerGUI_GC, PopUpDialogPrefab);
+    TAKES(StartBattleGUI, StarController, EndBattleGUIController, StatisticsGUI_GC, StickerGUI_GC);
     HANDLES(OnStickerChatTouch);
 }

@@ -106,7 +106,6 @@ public:
     IEndBattleGUI* EndBattleGUIController = nullptr;
     IStatisticsGUI* StatisticsGUI_GC = nullptr;
     IStickerGUI* StickerGUI_GC = nullptr;
-    engine::Checked<const engine::Template> PopUpDialogPrefab;
 
 private:
     GUISlotManager* row(const std::string& clientID) const;  // null when none shows that side

@@ -7,7 +7,6 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 #include "services/AudioController.h"
 #include "services/ResourceManager.h"
 
@@ -34,7 +33,7 @@ void GUISlot::Initialize(const CharacterSoldierKind& kind, int cost, bool isEnem
     DisableImage->object().setActive(false);
     TutHighlight->setActive(false);
     if (!isEnemy) ContentPnl->object().setLocalPosition({0, kLift});
-    IsShowed = !isEnemy && GAME_SETTING::GAME_MODE != GAME_MODE::REPLAY;
+    IsShowed = !isEnemy && !GameManagerController::Instance->kind().isReplay();
     HiddeImg->object().setActive(!IsShowed);
     PossibleDeployImg->object().setActive(IsShowed);
     PlayPossibleDeployImgAnim();
@@ -51,7 +50,6 @@ void GUISlot::UpdateSlot(float currentStamina) {
     bool isEnough = currentStamina >= static_cast<float>(Cost);
     if (!isEnough) showCharge(currentStamina / static_cast<float>(Cost));
     if (isEnough != IsReady) isEnough ? becomeReady() : becomePoor();
-    TouchUpdate();
 }
 
 void GUISlot::showCharge(float part) {
@@ -82,7 +80,7 @@ void GUISlot::becomeReady() {
 
 void GUISlot::lift(bool isUp) {
     constexpr float kSeconds = 0.25f;
-    if (!IsEnemySlot && !finger_)
+    if (!IsEnemySlot && !isCarried_)
         tween::moveLocalY(ContentPnl->object(), isUp ? kLift : 0, kSeconds).ease(Ease::OUT_BACK);
 }
 
@@ -96,10 +94,10 @@ void GUISlot::PlayPossibleDeployImgAnim() {
 
 void GUISlot::OnPointerDown(const PointerEvent& event) {
     SpawnController* spawner = SpawnController::Instance;
-    if (IsEnemySlot || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
-    if (!spawner->BeginSpawn(Kind.SoldierRace, Kind.SoldierClass, event.finger)) return refuse();
+    if (IsEnemySlot || isCarried_ || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
+    if (!spawner->BeginSpawn(*this, event.finger)) return refuse();
     AudioController::get().PlayButtonSound();
-    finger_ = event.finger;
+    isCarried_ = true;
     tween::cancel(ContentPnl->object());
     ContentPnl->object().setParent(&GUIController::Instance->GameplayGUI->object(), Keep::WORLD);  // over the others
 }
@@ -109,22 +107,12 @@ void GUISlot::refuse() {
     constexpr float kWay = 5, kStep = 0.04f, kBlink = 0.12f;
     constexpr Color kRed = Color::rgb(0xff5a4a);
     SceneObject &face = ContentPnl->object(), &cost = CostTxt->object();
-    if (IsReady || GameManagerController::Instance->IsIntoReplayMode() || tween::isTweening(cost)) return;
+    if (IsReady || GameManagerController::Instance->kind().isReplay() || tween::isTweening(cost)) return;
     Reset();
     Sequence shakes = tween::sequence(face);
     for (float x : {kWay, -kWay, kWay, -kWay, 0.0f}) shakes.append(tween::moveLocalX(face, x, kStep));
     tween::color(cost, *CostTxt, kRed, kBlink).thereAndBack(2);
     GUIController::Instance->ShowMissingStamina(static_cast<float>(Cost));
-}
-
-void GUISlot::TouchUpdate() {
-    if (!finger_) return;
-    for (const Touch& touch : world().system<Input>().touches()) {
-        if (touch.finger != *finger_ || !SpawnController::Instance->isDragging(*finger_)) continue;
-        if (touch.phase == Touch::Phase::MOVED) follow(touch.position);
-        if (touch.phase != Touch::Phase::ENDED && touch.phase != Touch::Phase::CANCELED) return;
-    }
-    returnFace();
 }
 
 // It shrinks on its way and is gone where the field begins.
@@ -137,7 +125,7 @@ void GUISlot::follow(Vec2 finger) {
 }
 
 void GUISlot::Reset() {
-    finger_.reset();
+    isCarried_ = false;
     SceneObject& face = ContentPnl->object();
     tween::cancel(face);
     face.setParent(&object(), Keep::LOCAL);

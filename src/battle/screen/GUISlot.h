@@ -1,10 +1,8 @@
 #pragma once
 // One card of a battle. It shows what its unit costs and how far the stamina is from it; on the own side a finger takes
-// its face up and carries it towards the field, where the team takes over (SpawnController).
+// its face up and carries it towards the field, where the team takes over (SpawnController, which follows the finger).
 //
 // The opponent's cards lie covered until he has used them.
-#include <optional>
-
 #include "engine/controls/Image.h"
 #include "engine/controls/Input.h"
 #include "engine/controls/TextControl.h"
@@ -19,7 +17,10 @@ public:
     void OnPointerDown(const engine::PointerEvent& event) override;
     void SetCost(int cost);
     void ShowCard();  // takes the cover away
-    void Reset();     // puts the face back at once
+    // The face under the finger.
+    void follow(engine::Vec2 finger);
+    void returnFace();
+    void Reset();  // puts the face back at once
 
     CharacterSoldierKind Kind;
     int Cost = 0;
@@ -39,13 +40,10 @@ private:
     void becomeReady();
     void becomePoor();
     void PlayPossibleDeployImgAnim();
-    void TouchUpdate();
-    void follow(engine::Vec2 finger);
-    void returnFace();
     void refuse();
     void lift(bool isUp);
 
     bool IsEnemySlot = false, IsReady = true;
+    bool isCarried_ = false;  // the face, by a finger
     engine::Vec2 veilSize_;
-    std::optional<int> finger_;  // that carries the face
 };

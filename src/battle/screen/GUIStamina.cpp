@@ -2,7 +2,6 @@
 
 #include "battle/session/GameManagerController.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 
 using namespace engine;
 
@@ -40,7 +39,8 @@ void GUIStamina::UpdateGUIStamina(float currentEnergy, float maxEnergy, float) {
 
 // The opponent's units are nobody's business in a live battle.
 bool GUIStamina::showsLines() const {
-    return GameManagerController::Instance->GetIsHome(ClientID) || GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY;
+    const GameManagerController& battle = *GameManagerController::Instance;
+    return battle.GetIsHome(ClientID) || battle.kind().isReplay();
 }
 
 void GUIStamina::RefreshSpacingLines() {
@@ -89,7 +89,7 @@ void GUIStaminaType2::UpdateGUIStamina(float currentEnergy, float maxEnergy, flo
         tween::fade(ArrowImg->object(), *ArrowImg, 1, 0.25f).from(0).thereAndBack();
     }
 
-    if (currentEnergy == maxEnergy && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) {
+    if (currentEnergy == maxEnergy && !GameManagerController::Instance->kind().isLesson()) {
         if (LongArrowImg->color().a <= 0) LongArrowImg->setAlpha(1);
         UpdateWhenFullStamina(updateTime);
     } else {

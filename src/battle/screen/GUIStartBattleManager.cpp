@@ -1,8 +1,8 @@
 #include "battle/screen/GUIStartBattleManager.h"
 
+#include "battle/session/GameManagerController.h"
 #include "engine/controls/ShowSoon.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 #include "services/AudioController.h"
 #include "services/PlayerText.h"
 
@@ -26,7 +26,7 @@ void GUIStartBattleManager::Initialize(const std::string& homeName, const std::s
     PrepareStartBattleAnim();
     showSoon(object());
     // The first battle has no versus screen: its field can be seen while it waits to begin.
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::TUTORIAL) PanelImage->setAlpha(0);
+    if (GameManagerController::Instance->kind().isLesson()) PanelImage->setAlpha(0);
 }
 
 void GUIStartBattleManager::PrepareStartBattleAnim() {

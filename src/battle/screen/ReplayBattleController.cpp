@@ -7,10 +7,10 @@
 #include "battle/session/NetworkServerController.h"
 #include "battle/session/PipeCommandController.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 #include "profile/Decks.h"
 #include "profile/GameDataHelper.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

@@ -60,12 +60,3 @@ public:
     virtual void HideStickerGroup(bool isAnim) = 0;
     virtual void DisplayStickerDisplay(bool isPlayer, const Sticker& sticker) = 0;
 };
-
-// The root of GUIController::PopUpDialogPrefab; goes by itself once OK was pressed.
-class IPopUpDialog {
-public:
-    virtual ~IPopUpDialog() = default;
-    virtual void Initialize(const std::string& text, PanelCallback onOK) = 0;
-    virtual void PrepareDialog() = 0;
-    virtual void ShowDialog(bool isAnim, PanelCallback callback) = 0;
-};

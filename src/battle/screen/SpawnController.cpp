@@ -12,7 +12,6 @@
 #include "engine/controls/Input.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 
 using namespace engine;
 
@@ -23,6 +22,7 @@ constexpr float kFollowSpeed = 100, kPushSpeed = 10;        // part of the way t
 constexpr float kHiddenScale = 0.001f;
 constexpr float kDimmed = 0.5f;     // alpha
 constexpr float kWaitForHost = 15;  // seconds
+constexpr float kTurning = 0.5f;    // from when a phone takes the fingers away until it says that it is turned
 constexpr float kLabelAbove = 0.08f;
 
 KingdomManagerClient& views() { return *KingdomManagerClient::current(); }
@@ -60,18 +60,7 @@ void SpawnController::created() {
 void SpawnController::Initialize() { DeployTxtObject->HideDeployText(false); }
 
 void SpawnController::UpdateController(float updateTime) {
-    if (CurrentActiveFingerID) {
-        const auto& touches = world().system<Input>().touches();
-        auto touch = std::find_if(touches.begin(), touches.end(),
-                                  [this](const Touch& t) { return t.finger == CurrentActiveFingerID; });
-        if (touch == touches.end() || !ghost_ || GameManagerController::Instance->IsCompleteBattle) {
-            ClearSpawnningSoldier();
-        } else {
-            if (level_ != GameManagerController::Instance->Sides.home()->Level) renewGhost();
-            follow(Camera::main()->screenToWorld(touch->position).xy(), updateTime);
-            if (touch->phase == Touch::Phase::ENDED || touch->phase == Touch::Phase::CANCELED) release();
-        }
-    }
+    if (CurrentActiveFingerID) drag(updateTime);
     // No host answers any more.
     if (GameManagerController::Instance->IsCompleteBattle) updateTime = kWaitForHost;
     updatePending(updateTime);
@@ -79,13 +68,14 @@ void SpawnController::UpdateController(float updateTime) {
 
 // ---- begin ----
 
-bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int finger) {
+bool SpawnController::BeginSpawn(GUISlot& card, int finger) {
     GameManagerController& battle = *GameManagerController::Instance;
     BattleSide* home = battle.Sides.home();
-    if (CurrentActiveFingerID || battle.IsCompleteBattle || battle.IsIntoReplayMode() || !home) return false;
-    race_ = race;
-    class_ = soldierClass;
-    cost_ = home->design(race, soldierClass).Cost;
+    if (untilDrop_ && ghost_ && !battle.IsCompleteBattle) release();  // who plays on does not turn his phone
+    if (CurrentActiveFingerID || battle.IsCompleteBattle || battle.kind().isReplay() || !home) return false;
+    race_ = card.Kind.SoldierRace;
+    class_ = card.Kind.SoldierClass;
+    cost_ = home->design(race_, class_).Cost;
     if (home->StaminaManager.GetCurrentStamina() < static_cast<float>(cost_)) return false;
 
     // Where the finger is; the first step of the drag puts the team there.
@@ -94,6 +84,7 @@ bool SpawnController::BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, 
     makeGhost();
     DeployTxtObject->HideDeployText(false);  // the last one may still be going
     CurrentActiveFingerID = finger;
+    card_ = card;
     FieldGUI_GC->DisplayRedArea();
     return true;
 }
@@ -119,6 +110,27 @@ void SpawnController::renewGhost() {
 }
 
 // ---- drag ----
+
+void SpawnController::drag(float updateTime) {
+    const GameManagerController& battle = *GameManagerController::Instance;
+    const Input& input = world().system<Input>();
+    const auto touch = std::ranges::find(input.touches(), *CurrentActiveFingerID, &Touch::finger);
+    const bool isLost = touch == input.touches().end() && !untilDrop_;
+    if (isLost || input.wasTurned() || !ghost_ || battle.IsCompleteBattle) return ClearSpawnningSoldier();
+    if (level_ != battle.Sides.home()->Level) renewGhost();
+    if (untilDrop_) {
+        if ((*untilDrop_ -= updateTime) <= 0) release();
+        return;
+    }
+    follow(Camera::main()->screenToWorld(touch->position).xy(), updateTime);
+    if (touch->phase == Touch::Phase::MOVED) card_->follow(touch->position);
+    if (touch->phase != Touch::Phase::ENDED && touch->phase != Touch::Phase::CANCELED) return;
+    card_->returnFace();
+    if (touch->phase == Touch::Phase::CANCELED && _CanDeploy)
+        untilDrop_ = kTurning;
+    else
+        release();
+}
 
 void SpawnController::follow(Vec2 finger, float updateTime) {
     ClientTeamSoldier& team = *ghost_.get();
@@ -233,14 +245,14 @@ bool SpawnController::drop() {
 void SpawnController::ClearSpawnningSoldier() {
     if (!CurrentActiveFingerID) return;
     if (ghost_) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    if (card_) card_->Reset();
     DeployTxtObject->HideDeployText(false);
     endDrag();
-    // The cards are not stepped any more once the battle is over.
-    GUIController::Instance->ResetSlots(GameManagerController::Instance->GetClientID());
 }
 
 void SpawnController::endDrag() {
     CurrentActiveFingerID.reset();
+    untilDrop_.reset();
     ghost_.reset();
     isInField_ = _CanDeploy = false;
     LandingPlace->object().setActive(false);

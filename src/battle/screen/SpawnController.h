@@ -1,5 +1,6 @@
 #pragma once
-// Deployment by hand: a finger that was put on a card drags that card's team over the field and drops it.
+// Deployment by hand: a finger that was put on a card takes the card's face to the field, drags its team over it and
+// drops it.
 //
 // Until the finger lifts, the team is a ghost in the home army: it shrinks away over the cards, stands aside from
 // buildings, keeps behind the limit line and dims where it cannot be dropped. A drop is paid and sent at once; the team
@@ -14,6 +15,7 @@
 #include "services/VornGameObject.h"
 
 class ClientTeamSoldier;
+class GUISlot;
 
 class SpawnController : public VornGameObject, public IBattleController {
 public:
@@ -24,9 +26,8 @@ public:
     void UpdateController(float updateTime) override;
 
     // False when that card cannot be dragged now; the finger is free then.
-    bool BeginSpawn(SOLDIER_RACE race, SOLDIER_CLASS soldierClass, int finger);
+    bool BeginSpawn(GUISlot& card, int finger);
     void ClearSpawnningSoldier();  // ends a running drag without a drop
-    bool isDragging(int finger) const { return CurrentActiveFingerID == finger; }
     ClientTeamSoldier* GetDraggingSelectedTeam() const { return ghost_.get(); }
 
     // Hands over the dropped team that waits with this id; null when there is none.
@@ -44,6 +45,7 @@ private:
         float TimeToEnd = 0;  // seconds
     };
 
+    void drag(float updateTime);
     void makeGhost();
     void renewGhost();
     void follow(engine::Vec2 finger, float updateTime);
@@ -58,6 +60,8 @@ private:
     void updatePending(float updateTime);
 
     std::optional<int> CurrentActiveFingerID;  // the finger that drags; no other card answers meanwhile
+    std::optional<float> untilDrop_;           // seconds, for a team whose finger was taken away
+    engine::Ref<GUISlot> card_;
     engine::Ref<ClientTeamSoldier> ghost_;
     engine::Vec2 _SpawnDesPosition;  // where the ghost is going
     engine::Vec3 DeployTxtPositionOffset;

@@ -1,6 +1,7 @@
 #include "battle/screen/StatisticsGUIController.h"
 
 #include "battle/screen/ReplayBattleController.h"
+#include "battle/session/GameManagerController.h"
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Rectangle.h"
@@ -47,7 +48,7 @@ void StatisticsGUIInformation::AssignData(const std::string& name, bool isWin, i
 
 void StatisticsGUIController::created() {
     VornGameObject::created();
-    const bool isReplay = GAME_SETTING::GAME_MODE == GAME_MODE::REPLAY;
+    const bool isReplay = GameManagerController::Instance->kind().isReplay();
     CloseBtn->object().setActive(!isReplay);
     ReplayClosePnl->setActive(isReplay);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Gives up a battle whose player stayed away too long: in the background for some seconds, or without a network on his
-// return. Replays and the tutorial wait for him.
+// Gives up a battle whose player stayed away too long: in the background for some seconds or, where he plays with
+// somebody, without a network on his return. Replays and the tutorial wait for him.
 #include <optional>
 
 #include "services/VornGameObject.h"

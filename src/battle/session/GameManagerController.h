@@ -35,7 +35,7 @@ public:
     bool GetIsHost() const;
     engine::Vec3 GetFlipFromWorld() const;  // (-1, 1, 1) on the device that did not host at first
     int GetFlipFromSide(const std::string& clientID) const { return GetIsHome(clientID) ? 1 : -1; }
-    bool IsIntoReplayMode() const;
+    BattleKind kind() const { return Sides.Kind; }
 
     void OnRoleChosen();  // who hosts is settled: ids are fixed, and this side joins
     // A command reaches what this device shows: sides, pace, titan timer, then the views.
@@ -46,6 +46,8 @@ public:
     void OnPlayerDisconnect() { endByDisconnection(false); }
     void OnOtherPlayerDisconnect() { endByDisconnection(true); }
     void LeaveToMenu();
+    // This device stood still for so long, and the other player's clocks did not.
+    void CatchUp(double seconds);
 
     void sendToPeer(const std::string& message);
     void SendPlayerSticker(const Sticker& sticker);

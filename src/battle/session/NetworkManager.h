@@ -13,11 +13,12 @@
 
 class GameManagerController;
 
-// What the remote configuration says.
+// What the remote configuration says, and the player.
 struct MatchmakingSettings {
     std::vector<std::string> PreferredRegions = {"us"};
     std::vector<std::pair<std::string, float>> WaitingBattleTimes;  // "wait_time_us" and seconds of search
     int OffsetLevel = 3;                                            // how far apart the players' levels may be
+    bool IsMeeting = false;                                         // among friends levels don't count
 };
 
 class NetworkManager : public VornGameObject, public IRealtimeListener {
@@ -65,7 +66,7 @@ private:
     void JoinCustomRandomRoom();
     engine::Routine FindingAvailableRoom();
     float someWaitingTime();
-    int playerLevel() const;
+    int roomLevel() const;
     void tellBattle(float delay, std::function<void(GameManagerController&)> notice);
 
     IRealtimeService* service_ = nullptr;

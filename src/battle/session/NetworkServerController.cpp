@@ -5,6 +5,7 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkManager.h"
 #include "battle/session/OuterDelayMethodController.h"
+#include "engine/base/Characters.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "names/GameSettings.h"
@@ -40,6 +41,13 @@ std::string message(const Fields&... fields) {
     return text;
 }
 
+const std::string& deciderOf(const auto& input) {
+    if constexpr (requires { input.Team; })
+        return input.Team.ClientID;
+    else
+        return input.ClientID;
+}
+
 bool isDeckKind(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
     const UnitClass& unit = unitClass(soldierClass);
     return unit.isCard() && unit.Race == race;
@@ -69,7 +77,7 @@ void NetworkServerController::UpdateNetworkServerController(float updateTime) {
 void NetworkServerController::SendBunchPipeCommandToClients() {
     std::optional<PipeCommand> group = battle_->PipeCommand_GC->takePending();
     if (!group) return;
-    if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE)
+    if (battle_->kind().isOnline())
         battle_->sendToPeer(message<NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND>(group->ExportToNetWorkData()));
     onTheirWay_.push_back(std::move(*group));
     battle_->OuterDelayMethod_GC->AddNewDelayMethod(
@@ -124,7 +132,7 @@ void NetworkServerController::CompareIdentify(int opponentID, int opponentPing) 
 void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
     Role = role;
     HostGameManager.reset();
-    if (role == NETWORK_ROLE::HOST && !battle_->IsIntoReplayMode())
+    if (role == NETWORK_ROLE::HOST && !battle_->kind().isReplay())
         HostGameManager = std::make_unique<HostServerGameManager>(battle_->surroundings());
     State = NETWORK_STATE::AVAILABLE;
     battle_->OnRoleChosen();
@@ -133,7 +141,7 @@ void NetworkServerController::SetUpHostServerGameManager(NETWORK_ROLE role) {
 
 void NetworkServerController::BuildFakeHost() {
     auto cloner = object().component<IHostCloner>();
-    if (!cloner || HostGameManager || State != NETWORK_STATE::AVAILABLE || battle_->IsIntoReplayMode()) return;
+    if (!cloner || HostGameManager || State != NETWORK_STATE::AVAILABLE || battle_->kind().isReplay()) return;
     Role = NETWORK_ROLE::HOST;
     IsFakingHost = true;
     const auto& recorded = battle_->PipeCommand_GC->Record.groups();
@@ -145,7 +153,7 @@ void NetworkServerController::BuildFakeHost() {
 // ---- decisions ----
 
 void NetworkServerController::SendCommandToServerPipeCommand(Command command) {
-    if (battle_->IsIntoReplayMode()) return;
+    if (battle_->kind().isReplay()) return;
     if (Role == NETWORK_ROLE::CLIENT)
         return battle_->sendToPeer(message<NETWORK_COMMAND::ADD_PIPE_COMMAND>(commandText(command)));
     auto queue = [this, command = std::move(command)]() mutable {
@@ -205,26 +213,24 @@ void NetworkServerController::receive(std::string_view message) {
 void NetworkServerController::receiveInput(std::string_view fields) {
     Command command = takeCommand(fields);
     checkInput(command);
-    if (command.as<Ready>() || command.as<ReadyToFight>() || command.as<KingdomJoin>()) {
-        std::uint64_t bit = 1ull << static_cast<int>(command.id());
-        if (peerHasSaid_ & bit) throw CommandError(engine::join(command.id(), " comes twice"));
-        peerHasSaid_ |= bit;
-    }
+    const bool isGivenOnce = command.as<Ready>() || command.as<ReadyToFight>() || command.as<KingdomJoin>();
+    if (isGivenOnce && !peerHasSaid_.insert(command.id()).second)
+        throw CommandError(engine::join(command.id(), " comes twice"));
     battle_->PipeCommand_GC->AddCommand(KeyFrameIndex + 1, std::move(command));
 }
 
 // A player decides for his own side only. But both devices show every team, and each tells when one has dropped in.
 void NetworkServerController::checkInput(const Command& command) const {
-    bool isOwn = false;
-    if (const auto* complete = command.as<DeployComplete>())
-        isOwn = complete->Team.ClientID == peerID_ || battle_->GetIsHome(complete->Team.ClientID);
-    else if (command.isInput())
-        isOwn = std::visit(
-            [this](const auto& input) {
-                if constexpr (requires { input.ClientID; }) return input.ClientID == peerID_;
+    const bool isOwn = std::visit(
+        [this]<class Record>(const Record& record) {
+            if constexpr (std::same_as<Record, DeployComplete>)
+                return record.Team.ClientID == peerID_ || battle_->GetIsHome(record.Team.ClientID);
+            else if constexpr (InputRecord<Record>)
+                return deciderOf(record) == peerID_;
+            else
                 return false;
-            },
-            command);
+        },
+        command);
     if (!isOwn) throw CommandError(engine::join(command.id(), " is not for it to say"));
 
     if (const auto* army = command.as<SpawnArmy>()) {

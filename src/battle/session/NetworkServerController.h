@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <deque>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -68,6 +69,6 @@ private:
     std::deque<PipeCommand> onTheirWay_;   // groups for this device itself
     std::string peerID_;                   // the other device's client id, once it has said so
     std::vector<std::string> heldInputs_;  // of the peer, from before the roles were chosen
-    std::uint64_t peerHasSaid_ = 0;        // a bit for each command that a side gives once
+    std::set<COMMAND_ID> peerHasSaid_;     // of the commands that a side gives once
     engine::RoutineHandle leaving_;
 };

@@ -24,7 +24,7 @@ bool deployArmy(GameManagerController& battle, const KingdomEconomy& side, SOLDI
 }
 
 bool upgradeKingdom(GameManagerController& battle, const KingdomEconomy& side, bool isOnCredit) {
-    if (battle.IsIntoReplayMode() || !side.canUpgrade(isOnCredit)) return false;
+    if (battle.kind().isReplay() || !side.canUpgrade(isOnCredit)) return false;
     if (side.IsComputer) {
         battle.host()->ExcuteCommand(KingdomUpgrade{side.ClientID});  // the record has the host's answer only
     } else if (!battle.GetIsHome(side.ClientID)) {
@@ -48,13 +48,4 @@ bool deployArmy(GameManagerController& battle, SOLDIER_RACE race, SOLDIER_CLASS 
 bool upgradeKingdom(GameManagerController& battle) {
     const BattleSide* home = battle.Sides.home();
     return home && upgradeKingdom(battle, *home);
-}
-
-void startComputer(GameManagerController& battle, const KingdomEconomy& side) {
-    const float cooldown = battle.Sides.home()->UpgradeManager.CooldownUpgrade;
-    for (KingdomEconomy* copy : {static_cast<KingdomEconomy*>(battle.host()->GetKingdom(side.ClientID)),
-                                 static_cast<KingdomEconomy*>(battle.Sides.find(side.ClientID))}) {
-        copy->UpgradeManager.SetCooldownUpgrade(cooldown);
-        copy->startClocks();
-    }
 }

@@ -17,6 +17,3 @@ bool upgradeKingdom(GameManagerController& battle, const KingdomEconomy& side, b
 bool deployArmy(GameManagerController& battle, SOLDIER_RACE race, SOLDIER_CLASS soldierClass, engine::Vec2 place,
                 int pendingID = 0);
 bool upgradeKingdom(GameManagerController& battle);
-
-// The computer is ready long before the player. Its clocks start with his, in the model and as they are shown.
-void startComputer(GameManagerController& battle, const KingdomEconomy& side);

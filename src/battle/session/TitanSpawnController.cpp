@@ -5,7 +5,6 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
-#include "names/GameSettings.h"
 
 namespace {
 constexpr int kNoPendingTeam = -1111;  // no device waits for a team of its own
@@ -27,10 +26,9 @@ void TitanSpawnController::UpdateTitanSpawn() {
     if (hasStarted()) secondsLeft_ = std::max(0.0f, due - time);
     if (time < due) return;
 
-    GAME_MODE mode = GAME_SETTING::GAME_MODE;
     const BattleSide* home = battle_->Sides.home();
     const BattleSide* enemy = battle_->Sides.enemy();
-    if (mode != GAME_MODE::REPLAY && mode != GAME_MODE::TUTORIAL && home && enemy) {
+    if (battle_->kind().isInEarnest() && home && enemy) {
         if (battle_->GetIsHost()) {
             const float homeX = -kStartX * battle_->GetFlipFromWorld().x;  // on the right after taking over
             SpawnTitan(home->MiniMap, home->ClientID, {homeX, kStartY});

@@ -150,10 +150,4 @@ char32_t nextCodePoint(std::string_view& utf8) {
     return point;
 }
 
-std::string_view firstCharacters(std::string_view utf8, int count) {
-    std::string_view rest = utf8;
-    while (count-- > 0 && !rest.empty()) nextCodePoint(rest);
-    return utf8.substr(0, utf8.size() - rest.size());
-}
-
 }  // namespace engine

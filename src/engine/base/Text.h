@@ -65,8 +65,6 @@ std::string lowerCase(std::string_view text);
 bool equalIgnoringCase(std::string_view a, std::string_view b);
 std::string_view trim(std::string_view text);
 
-// The first characters of a UTF-8 text, never half a character.
-std::string_view firstCharacters(std::string_view utf8, int count);
 // The next code point; moves the text on. A broken byte reads as U+FFFD.
 char32_t nextCodePoint(std::string_view& utf8);
 

@@ -43,6 +43,7 @@ void Button::OnPointerClick(const PointerEvent&) {
 
 COMPONENT(Button) {
     table.attribute("interactable", &Button::isInteractable);
+    table.attribute("closes", &Button::closes);
     table.event("click", &Button::clicked);
     table.event("press", &Button::pressed);
 }

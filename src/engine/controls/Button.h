@@ -10,6 +10,7 @@ public:
     Notice<> pressed;  // the finger went down on it
 
     bool isInteractable = true;  // when not, it still catches touches
+    bool closes = false;         // something that is open: the Escape key and a phone's way back press it too
     bool isHeld() const { return held_; }
 
     void OnPointerDown(const PointerEvent& event) override;

@@ -17,6 +17,7 @@ namespace engine {
 namespace {
 constexpr float kDragBegins = 10;  // logical pixels from the press
 constexpr float kThumb = 76;       // and what a thumb covers
+constexpr int kBackWaits = 50;     // frames
 
 using Phase = Touch::Phase;
 bool isOver(const Touch& touch) { return touch.phase == Phase::ENDED || touch.phase == Phase::CANCELED; }
@@ -109,7 +110,46 @@ SceneObject* aimedAt(World& world, Vec2 position, SceneObject* exact) {
     aim.consider<Toggle>();
     return aim.found() ? aim.found() : exact;
 }
+
+// Where a finger finds the button although something lies over a part of it, as a dialog does over its backdrop.
+bool canBeTouched(World& world, const SceneObject& button) {
+    const Rect area = button.rectangle()->worldBounds().cut(screen().visible());
+    for (const Vec2 part : {Vec2{0.5f, 0.5f}, {0.01f, 0.01f}, {0.99f, 0.01f}, {0.01f, 0.99f}, {0.99f, 0.99f}}) {
+        SceneObject* found = area.empty() ? nullptr : Input::hit(world, area.min + area.size() * part);
+        if (handlerAbove<PointerClickHandler>(found) == &button) return true;
+    }
+    return false;
+}
+
+// The buttons that close something which can be seen, the frontmost first.
+void findClosers(SceneObject& object, std::vector<SceneObject*>& found) {
+    if (!object.isActive()) return;
+    for (int i = object.childCount() - 1; i >= 0; --i) findClosers(*object.child(i), found);
+    const Checked<Button> button = object.component<Button>();
+    if (button && button->closes && button->isEnabled() &&
+        !object.rectangle()->worldBounds().cut(screen().visible()).empty())
+        found.push_back(&object);
+}
+
+std::vector<SceneObject*> closers(World& world) {
+    std::vector<SceneObject*> found;
+    std::vector<Canvas*> canvases = screenCanvases(world);
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) findClosers((*canvas)->object(), found);
+    return found;
+}
 }  // namespace
+
+SceneObject* Input::wayBack(World& world) {
+    for (SceneObject* button : closers(world))
+        if (button->component<Button>()->isInteractable && takesInput(*button) && canBeTouched(world, *button))
+            return button;
+    return nullptr;
+}
+
+bool Input::pressBack(World& world) {
+    press(Key::BACK);
+    return !closers(world).empty();
+}
 
 SceneObject* Input::hit(World& world, Vec2 position) {
     std::vector<Canvas*> canvases = screenCanvases(world);
@@ -126,12 +166,18 @@ void Input::release(int finger, Vec2 position) { waiting_.push_back({finger, Pha
 void Input::cancel(int finger) { waiting_.push_back({finger, Phase::CANCELED, {}}); }
 
 void Input::press(Key key) { waitingKeys_.push_back(key); }
+void Input::scroll(Vec2 position, Vec2 way) { scrolls_.push_back({kMouse, position, way, position}); }
 bool Input::wentDown(Key key) const { return std::find(keys_.begin(), keys_.end(), key) != keys_.end(); }
 
 void Input::cancelAll() {
     waiting_.clear();
     for (const Touch& touch : touches_)
         if (!isOver(touch)) cancel(touch.finger);
+}
+
+void Input::turn() {
+    cancelAll();
+    isTurned_ = true;
 }
 
 // A finger has one phase a frame: what comes too early waits for the next one, so that no press is lost.
@@ -167,8 +213,26 @@ void Input::step(World& world, float) {
         for (Canvas* canvas : screenCanvases(world)) canvas->fitScreen();
     }
     keys_ = std::exchange(waitingKeys_, {});
+    wasTurned_ = std::exchange(isTurned_, false);
     takeEvents();
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
+    for (const PointerEvent& event : std::exchange(scrolls_, {}))
+        send(handlerAbove<ScrollHandler>(hit(world, event.position)), &ScrollHandler::OnScroll, event);
+    if (wentDown(Key::BACK)) backWaits_ = kBackWaits;
+    if (backWaits_ > 0) goBack(world);
+}
+
+// What is still on its way when the key is pressed closes as soon as it can.
+void Input::goBack(World& world) {
+    --backWaits_;
+    const Ref<SceneObject> button = wayBack(world);
+    if (!button) return;
+    backWaits_ = 0;
+    const Vec2 place = button->rectangle()->worldBounds().center();
+    const PointerEvent event{kMouse, place, {}, place, button.get()};
+    send(button, &PointerDownHandler::OnPointerDown, event);
+    send(button, &PointerUpHandler::OnPointerUp, event);
+    send(button, &PointerClickHandler::OnPointerClick, event);
 }
 
 // ---- from touches to controls ----

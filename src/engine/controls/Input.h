@@ -2,9 +2,9 @@
 // Touches, and how they reach the controls.
 //
 // A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
-// component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close beside
-// it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop goes to what
-// lies under the finger and comes before the end of the drag.
+// component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close
+// beside it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop
+// goes to what lies under the finger and comes before the end of the drag.
 #include <optional>
 #include <vector>
 
@@ -21,7 +21,7 @@ struct Touch {
     Vec2 position;  // on the screen
 };
 
-enum class Key { LEFT, RIGHT, UP, DOWN };
+enum class Key { LEFT, RIGHT, UP, DOWN, BACK };
 
 struct PointerEvent {
     int finger = 0;
@@ -48,6 +48,9 @@ struct DragHandler {
 struct DropHandler {
     virtual void OnDrop(const PointerEvent& event) = 0;
 };
+struct ScrollHandler {  // `delta` is the way that the content shall go
+    virtual void OnScroll(const PointerEvent& event) = 0;
+};
 
 // The input of a world: world.system<Input>().
 class Input final : public FrameSystem {
@@ -61,7 +64,14 @@ public:
     void release(int finger, Vec2 position);
     void cancel(int finger);  // the device has taken the touch away; it ends where it was
     void press(Key key);
-    void cancelAll();  // the application goes to the background
+    // The device's own button for Key::BACK. False when nothing is open: then it means to leave the game.
+    bool pressBack(World& world);
+    // A wheel or touchpad, over this place: it scrolls the nearest control there that can. The content goes so many
+    // logical pixels.
+    void scroll(Vec2 position, Vec2 way);
+    static constexpr float kNotch = 110;  // that a wheel's smallest turn is worth
+    void cancelAll();                     // the application goes to the background
+    void turn();                          // the player turns the device; his touches are taken away too
 
     // The touches of this frame, the same all frame long.
     const std::vector<Touch>& touches() const { return touches_; }
@@ -71,11 +81,15 @@ public:
     bool pointerWentUp() const { return wentUp_; }
 
     bool wentDown(Key key) const;  // in this frame
+    // The device was turned before this frame. It may have taken the touches away some moments earlier.
+    bool wasTurned() const { return wasTurned_; }
 
     void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
 
     // The control that a touch at this place would take, or null.
     static SceneObject* hit(World& world, Vec2 position);
+    // The button that Key::BACK presses: the frontmost one that closes something and can be touched, or null.
+    static SceneObject* wayBack(World& world);
 
     void step(World& world, float dt) override;
 
@@ -88,6 +102,7 @@ private:
     };
 
     void takeEvents();
+    void goBack(World& world);
     void route(World& world, const Touch& touch);
     void press(World& world, const Touch& touch);
     void drag(Hold& hold, const PointerEvent& event);
@@ -96,9 +111,12 @@ private:
     std::vector<Touch> waiting_, touches_;
     std::vector<Hold> holds_;
     std::vector<Key> waitingKeys_, keys_;
+    std::vector<PointerEvent> scrolls_;
+    int backWaits_ = 0;           // frames in which Key::BACK still looks for its button
     std::optional<int> primary_;  // the finger that is the pointer
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
+    bool isTurned_ = false, wasTurned_ = false;
 };
 
 }  // namespace engine

@@ -1,7 +1,9 @@
 #include "engine/controls/InputField.h"
 
 #include <cmath>
+#include <limits>
 
+#include "engine/base/Characters.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/Image.h"
 #include "engine/controls/TextControl.h"
@@ -15,20 +17,6 @@ constexpr float kPale = 0.65f;    // of the placeholder
 constexpr float kMarked = 0.3f;   // of the colour over a selected text
 constexpr float kBlink = 0.5f;    // seconds that the caret shows, and as long does not
 constexpr float kCaretWidth = 2;  // logical pixels
-
-int characters(std::string_view text) {
-    int count = 0;
-    for (; !text.empty(); ++count) nextCodePoint(text);
-    return count;
-}
-
-// A line has no line breaks, tabs or other letters without a picture.
-std::string withoutControls(std::string_view text) {
-    std::string clean;
-    for (char c : text)
-        if (static_cast<unsigned char>(c) >= ' ' && c != '\x7f') clean += c;
-    return clean;
-}
 }  // namespace
 
 void InputField::created() {
@@ -43,11 +31,11 @@ void InputField::created() {
 bool InputField::isEditing() const { return world().system<Typing>().typist() == &object(); }
 
 void InputField::setText(std::string to) {
-    to = withoutControls(to);
+    to = plainLine(to);
     if (limit > 0) to = std::string(firstCharacters(to, limit));
     if (to == text_) return;
     text_ = std::move(to);
-    caret_ = characters(text_);
+    caret_ = countCharacters(text_);
     selected_ = false;
     show();
     changed.send();
@@ -64,7 +52,7 @@ void InputField::setColor(Color color) {
 }
 
 void InputField::activate() {
-    caret_ = characters(text_);
+    caret_ = countCharacters(text_);
     selected_ = false;
     if (isInteractable && object().isActive()) world().system<Typing>().setTypist(&object());
     show();
@@ -94,22 +82,22 @@ std::string_view InputField::part(int from, int to) const {
 }
 
 void InputField::replace(int from, int to, std::string_view by) {
-    const std::string head(part(0, from)), tail(part(to, characters(text_)));
-    std::string added = withoutControls(by);
-    if (limit > 0) added = std::string(firstCharacters(added, std::max(limit - from - characters(tail), 0)));
-    const int caret = from + characters(added);
-    setText(head + added + tail);
-    caret_ = caret;
+    const std::string tail(part(to, countCharacters(text_)));
+    // What is typed may belong to the character before it, as accents do.
+    std::string head = plainLine(join(part(0, from), by));
+    if (limit > 0) head = firstCharacters(head, std::max(limit - countCharacters(tail), 0));
+    setText(head + tail);
+    caret_ = std::min(countCharacters(head), countCharacters(text_));
     show();
 }
 
 void InputField::OnType(std::string_view typed) {
-    selected_ ? replace(0, characters(text_), typed) : replace(caret_, caret_, typed);
+    selected_ ? replace(0, countCharacters(text_), typed) : replace(caret_, caret_, typed);
 }
 
 void InputField::OnKey(TypingKey key) {
     using enum TypingKey;
-    const int all = characters(text_);
+    const int all = countCharacters(text_);
     if ((key == BACKSPACE || key == DELETE) && selected_) return replace(0, all, "");
     selected_ = false;
     if (key == BACKSPACE && caret_ > 0) replace(caret_ - 1, caret_, "");
@@ -125,11 +113,14 @@ void InputField::OnKey(TypingKey key) {
 void InputField::OnPointerClick(const PointerEvent& event) {
     if (!isInteractable || !takesInput(object())) return;
     if (!isEditing()) activate();
-    const float left = mark_->object().localPosition().x - width(first_, caret_);
-    const float x = object().transform().inverse().apply(event.position).x - left;
+    const float touched = object().transform().inverse().apply(event.position).x;
     selected_ = false;
-    for (caret_ = first_; caret_ < characters(text_); ++caret_)
-        if (x < (width(first_, caret_) + width(first_, caret_ + 1)) / 2) break;
+    float nearest = std::numeric_limits<float>::max();
+    for (int i = first_; i <= last_; ++i)
+        if (const float away = std::abs(place(i) - touched); away < nearest) {
+            nearest = away;
+            caret_ = i;
+        }
     show();
 }
 
@@ -137,28 +128,35 @@ void InputField::OnPointerClick(const PointerEvent& event) {
 
 float InputField::width(int from, int to) const { return textWidth(part(from, to), label_->fontSize()); }
 
+float InputField::left() const {
+    const Rect area = object().rectangle()->area();
+    return area.min.x + (area.size().x - width(first_, last_)) * static_cast<float>(label_->alignX()) / 2;
+}
+
+float InputField::place(int caret) const {
+    return left() + caretPlace(part(first_, last_), label_->fontSize(), part(first_, caret).size());
+}
+
 // Letters that have no room leave at the side where the caret is not.
 void InputField::show() {
     if (!label_) return;
     const float room = object().rectangle()->size().x - kCaretWidth;
-    const int all = characters(text_);
+    const int all = countCharacters(text_);
     first_ = std::min(first_, caret_);
     while (first_ < caret_ && width(first_, caret_) > room) ++first_;
-    int last = all;
-    while (last > caret_ && width(first_, last) > room) --last;
+    last_ = all;
+    while (last_ > caret_ && width(first_, last_) > room) --last_;
 
     const bool isHint = text_.empty();
     const bool isElsewhere = isEditing() && world().system<Typing>().isShownByPlatform;
-    label_->setText(isElsewhere ? "" : isHint ? placeholder_ : std::string(part(first_, last)));
+    label_->setText(isElsewhere ? "" : isHint ? placeholder_ : std::string(part(first_, last_)));
     label_->setColor(color_.withAlpha(color_.a * (isHint ? kPale : 1)));
 
     const Rect area = object().rectangle()->area();
-    const float whole = width(first_, last), free = area.size().x - whole;
-    const float left = area.min.x + free * static_cast<float>(label_->alignX()) / 2;
     Rectangle& mark = Rectangle::of(mark_->object());
     mark.setPivot({0, 0.5f});
-    mark.setSize({selected_ ? whole : kCaretWidth, label_->fontSize()});
-    mark_->object().setLocalPosition({left + (selected_ ? 0 : width(first_, caret_)), area.center().y, 0});
+    mark.setSize({selected_ ? width(first_, last_) : kCaretWidth, label_->fontSize()});
+    mark_->object().setLocalPosition({selected_ ? left() : place(caret_), area.center().y, 0});
 }
 
 void InputField::update(float) {

@@ -44,6 +44,8 @@ public:
 private:
     std::string_view part(int from, int to) const;
     float width(int from, int to) const;  // of these letters
+    float left() const;                   // where the first of those that show begins
+    float place(int caret) const;         // where the caret stands after so many characters
     void replace(int from, int to, std::string_view by);
     void show();
 
@@ -51,8 +53,8 @@ private:
     Image* mark_ = nullptr;  // the caret, or what lies behind a selected text
     std::string text_, placeholder_;
     Color color_ = Color::rgb(0xfffdf4);
-    int caret_ = 0;  // characters before it
-    int first_ = 0;  // the first that shows, where there is no room for all
+    int caret_ = 0;             // characters before it
+    int first_ = 0, last_ = 0;  // those that show, where there is no room for all
     bool selected_ = false;
 };
 

@@ -10,6 +10,7 @@ namespace {
 constexpr float kGlide = 0.04f;  // part of the speed that is left after a second
 constexpr float kRest = 0.7f;    // the same after a frame in which the finger rests
 constexpr float kStill = 5;      // pixels a second that nobody sees
+constexpr float kWheel = 0.35f;  // part of a wheel's way that is gone in a frame: it turns by steps, the list doesn't
 }  // namespace
 
 void ScrollView::created() { Rectangle::of(object()).clips = true; }
@@ -67,7 +68,7 @@ void ScrollView::moveBy(Vec2 way) {
 
 void ScrollView::OnBeginDrag(const PointerEvent&) {
     held_ = true;
-    speed_ = {};
+    speed_ = rest_ = {};
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
@@ -78,7 +79,21 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 
 void ScrollView::OnEndDrag(const PointerEvent&) { held_ = false; }
 
+// A wheel that turns up and down also moves what goes sideways alone.
+void ScrollView::OnScroll(const PointerEvent& event) {
+    if (held_) return;
+    const Vec2 way = event.delta;
+    const bool isTurned = horizontal && !vertical && way.x == 0;
+    speed_ = {};
+    rest_ += object().transform().inverse().applyDirection(isTurned ? Vec2{-way.y, 0} : way);
+}
+
 void ScrollView::update(float) {
+    if (rest_ != Vec2{}) {
+        const Vec2 way = rest_.length() < 1 ? rest_ : rest_ * kWheel;
+        rest_ -= way;
+        moveBy(way);
+    }
     if (speed_ == Vec2{}) return;
     if (held_) {
         speed_ *= kRest;

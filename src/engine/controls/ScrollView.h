@@ -6,7 +6,7 @@
 namespace engine {
 
 // A window on a larger content, which is its first child. What lies outside is neither drawn nor touched.
-class ScrollView final : public Component, public DragHandler {
+class ScrollView final : public Component, public DragHandler, public ScrollHandler {
 public:
     Notice<> scrolled;
     bool horizontal = false, vertical = true;  // which ways it moves
@@ -25,6 +25,7 @@ public:
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
+    void OnScroll(const PointerEvent& event) override;
 
 private:
     struct Ends {  // places of the content that show its ends
@@ -35,6 +36,7 @@ private:
 
     bool held_ = false;
     Vec2 speed_;  // pixels a second: it glides on when the finger has left
+    Vec2 rest_;   // of the way that a wheel has asked for
 };
 
 }  // namespace engine

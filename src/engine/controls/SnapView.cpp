@@ -10,6 +10,8 @@ namespace {
 constexpr float kGlide = 0.8f;    // part of the way that is left after a frame
 constexpr float kRest = 0.7f;     // part of the speed that is left after a frame in which the finger rests
 constexpr float kArrived = 0.5f;  // pixels
+constexpr int kTurn = 10;         // frames that a page has before a wheel turns the next one
+constexpr int kWheelRests = 8;    // frames without a word of it
 }  // namespace
 
 void SnapView::created() {
@@ -82,7 +84,25 @@ void SnapView::OnEndDrag(const PointerEvent&) {
     dragEnded.send();
 }
 
+// One page for each step of a wheel, and for each stroke over a touchpad: what that still tells when the fingers have
+// left grows less and less, and doesn't count.
+void SnapView::OnScroll(const PointerEvent& event) {
+    const float way = std::abs(event.delta.x) > std::abs(event.delta.y) ? event.delta.x : -event.delta.y;
+    const bool isNew = sinceScroll_ > kWheelRests || way * lastScroll_ < 0;
+    const bool runsOut = !isNew && std::abs(way) < std::abs(lastScroll_);
+    if (isNew) scrolled_ = 0;
+    lastScroll_ = way;
+    sinceScroll_ = 0;
+    if (held_ || runsOut || sinceTurn_ < kTurn) return;
+    scrolled_ += way;
+    if (std::abs(scrolled_) < Input::kNotch / 2) return;
+    changePage(target_ + (scrolled_ < 0 ? 1 : -1));
+    scrolled_ = 0;
+    sinceTurn_ = 0;
+}
+
 void SnapView::update(float) {
+    ++sinceScroll_, ++sinceTurn_;
     std::vector<SceneObject*> all = pages();
     for (std::size_t i = 0; i < all.size(); ++i) {
         Vec3 at = all[i]->localPosition();

@@ -7,7 +7,7 @@ namespace engine {
 
 // A row of pages that always comes to rest on one of them. The pages are the active children of its first child. May be
 // removed and added again when pages have changed.
-class SnapView final : public Component, public DragHandler {
+class SnapView final : public Component, public DragHandler, public ScrollHandler {
 public:
     Notice<> dragBegan, dragEnded, scrolled;
     float fastSwipe = 600;  // pixels a second that turn the page, however short the way
@@ -32,12 +32,15 @@ public:
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
+    void OnScroll(const PointerEvent& event) override;
 
 private:
     std::vector<SceneObject*> pages() const;
     void moveTo(float x);
 
     float pageStep_ = 0, speed_ = 0;
+    float scrolled_ = 0, lastScroll_ = 0;  // pixels that a wheel has turned since the last page, and at last
+    int sinceScroll_ = 0, sinceTurn_ = 0;  // frames
     int target_ = 0, pageAtPress_ = 0;
     bool held_ = false;
 };

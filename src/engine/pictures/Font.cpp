@@ -4,7 +4,9 @@
 #include <optional>
 #include <utility>
 
+#include "engine/base/Characters.h"
 #include "engine/base/Text.h"
+#include "engine/pictures/ReadingOrder.h"
 #include "engine/scene/Glyphs.h"
 #include "engine/scene/Screen.h"
 
@@ -61,6 +63,7 @@ TextBlock::TextBlock(std::string_view text, const TextStyle& style)
     Markup markup{{style.color}, {style.size}};
     std::size_t lineStart = 0, wordStart = 0;  // letters; a word starts after a blank
     float x = 0, wordX = 0;
+    bool turns = false;  // some of it reads from the right
 
     auto endLine = [&](std::size_t end, float width) {
         float size = end == lineStart ? markup.sizes.back() : 0;
@@ -71,7 +74,9 @@ TextBlock::TextBlock(std::string_view text, const TextStyle& style)
     };
     while (!text.empty()) {
         if (style.markup && markup.take(text)) continue;
-        char32_t code = nextCodePoint(text);
+        const char32_t code = glyphs::take(text);
+        if (code == 0) continue;
+        turns |= isFromRight(glyphs::firstCodePoint(code));
         float size = markup.sizes.back();
         if (code == '\n') {
             endLine(letters_.size(), x);
@@ -96,6 +101,8 @@ TextBlock::TextBlock(std::string_view text, const TextStyle& style)
         }
     }
     endLine(letters_.size(), x);
+    if (turns)
+        for (const Line& line : lines) turn(line.first, line.last, style.spacing);
 
     for (const Line& line : lines) {
         size_.x = std::max(size_.x, line.width);
@@ -125,6 +132,22 @@ TextBlock::TextBlock(std::string_view text, const TextStyle& style)
     std::erase_if(letters_, [](const Letter& l) { return glyphs::measures(l.code).ink.empty(); });
 }
 
+void TextBlock::turn(std::size_t first, std::size_t last, float spacing) {
+    std::vector<char32_t> line;
+    for (std::size_t i = first; i < last; ++i) line.push_back(glyphs::firstCodePoint(letters_[i].code));
+    std::vector<Letter> turned;
+    float x = 0;
+    for (const Standing& each : readingOrder(line)) {
+        Letter letter = letters_[first + static_cast<std::size_t>(each.letter)];
+        if (each.isFromRight) letter.code = mirrored(letter.code);
+        if (!turned.empty()) x += (glyphs::kerning(turned.back().code, letter.code) + spacing) * letter.size;
+        letter.at.x = x;
+        x += glyphs::measures(letter.code).advance * letter.size;
+        turned.push_back(letter);
+    }
+    std::ranges::copy(turned, letters_.begin() + static_cast<std::ptrdiff_t>(first));
+}
+
 void TextBlock::paint(DrawList& list, const Affine& place, Color tint) const {
     if (tint.a <= 0) return;
     float real = screen().scale, stretch = Vec2{place.a, place.b}.length();
@@ -146,8 +169,9 @@ void TextBlock::paint(DrawList& list, const Affine& place, Color tint) const {
                            place.apply({area.min.x, area.max.y})};
         for (Vec2& c : corners) c += shift;
         const Rect& uv = picture.uv;
+        const Color shown = picture.hasOwnColors ? Color{1, 1, 1, color.a} : color;
         list.quad(picture.page, corners, {{uv.min.x, uv.max.y}, uv.max, {uv.max.x, uv.min.y}, uv.min},
-                  {color, color, color, color});
+                  {shown, shown, shown, shown});
     };
     if (outlineWidth_ > 0 && outline_.a > 0)
         for (const Letter& letter : letters_) put(letter, outlineWidth_, outline_.withAlpha(outline_.a * tint.a));
@@ -157,11 +181,39 @@ void TextBlock::paint(DrawList& list, const Affine& place, Color tint) const {
 float textWidth(std::string_view text, float size) {
     float width = 0;
     for (char32_t before = ' '; !text.empty();) {
-        char32_t code = nextCodePoint(text);
+        const char32_t code = glyphs::take(text);
+        if (code == 0) continue;
         width += (glyphs::kerning(before, code) + glyphs::measures(code).advance) * size;
         before = code;
     }
     return width;
+}
+
+float caretPlace(std::string_view text, float size, std::size_t typed) {
+    std::vector<char32_t> codes, line;
+    std::vector<std::size_t> ends;
+    for (std::string_view rest = text; !rest.empty();) {
+        const char32_t code = glyphs::take(rest);
+        if (code == 0) continue;
+        codes.push_back(code);
+        line.push_back(glyphs::firstCodePoint(code));
+        ends.push_back(text.size() - rest.size());
+    }
+    float x = 0;
+    char32_t before = ' ';
+    for (const Standing& each : readingOrder(line)) {
+        const auto at = static_cast<std::size_t>(each.letter);
+        const std::size_t begin = at == 0 ? 0 : ends[at - 1];
+        const float advance = glyphs::measures(codes[at]).advance * size;
+        x += glyphs::kerning(before, codes[at]) * size;
+        if ((begin < typed || at == 0) && typed <= ends[at]) {
+            const float part = typed == ends[at] ? advance : textWidth(text.substr(begin, typed - begin), size);
+            return x + (each.isFromRight ? advance - part : part);
+        }
+        x += advance;
+        before = codes[at];
+    }
+    return x;
 }
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 #pragma once
-// Text in the game's one font, with its dark outline.
+// Text in the game's one font, with its dark outline. What that font lacks is written by the machine beside it.
 //
 //   TextBlock label("Level 3", {.size = 22});
 //   label.paint(list, place);
@@ -44,6 +44,8 @@ private:
         Vec2 at;  // left end of the base line
         Color color;
     };
+    void turn(std::size_t first, std::size_t last, float spacing);  // a line, into the order in which it is read
+
     std::vector<Letter> letters_;
     Vec2 size_;
     Rect ink_;
@@ -54,5 +56,7 @@ private:
 
 // Width of one line without markup.
 float textWidth(std::string_view utf8, float size);
+// Where in it the caret stands after so many bytes, from the left.
+float caretPlace(std::string_view utf8, float size, std::size_t typed);
 
 }  // namespace engine

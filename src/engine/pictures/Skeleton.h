@@ -49,7 +49,8 @@ public:
 
     float timeScale = 1;  // of the whole figure; 0 freezes it
 
-    Color rim{0, 0, 0, 0};  // a line around the whole figure, where its drawing has one; clear: none
+    // A line around the whole figure and a disc on the ground below it, where its drawing has them; clear: none.
+    Color rim{0, 0, 0, 0};
 
     Color color() const override { return color_; }
     void setColor(Color color) override { color_ = color; }
@@ -76,9 +77,10 @@ public:
     // Bones by their number in data()->bones; -1 stands for the foot. Places are in the object's own space: world units
     // in the world, logical pixels on the screen.
     int bone(std::string_view name) const { return data_ ? data_->bone(name) : -1; }
-    Vec2 boneLocalPlace(int bone) const;  // from the parent bone
-    Vec2 bonePlace(int bone) const;       // from the object
-    float boneAngle(int bone) const;      // degrees, from the object
+    Vec2 boneLocalPlace(int bone) const;            // from the parent bone
+    Vec2 bonePlace(int bone) const;                 // from the object
+    float boneAngle(int bone) const;                // degrees, from the object
+    float boneTurn(int bone, float seconds) const;  // degrees in the last seconds of the present animation
 
     void paint(const Painter& painter) const override;
     Rect worldBounds() const override;  // of all pictures in the present pose
@@ -91,6 +93,7 @@ public:
 private:
     friend class SkeletonSystem;
     friend class SkeletonFront;
+    friend class SkeletonShadow;
     struct Notice;
     struct Subscription;
 
@@ -104,15 +107,18 @@ private:
     void forgetPose();
     float unitsPerPixel() const;
     void paintParts(const Painter& painter, bool front) const;
-    void paintRim(const Painter& painter) const;
+    void paintPart(const Painter& painter, const Affine& base, const SkeletonData::Part& part) const;
+    void paintRim(const Painter& painter, bool ofShadow) const;
+    void paintShadow(const Painter& painter) const;
 
     std::shared_ptr<const SkeletonData> data_;
     std::shared_ptr<const SpriteSet> look_;
     SkeletonEntryPtr entry_;
     std::vector<std::shared_ptr<Subscription>> subscriptions_;
     int nextSubscription_ = 1;
-    int figure_ = 0;     // counts swaps: notices of an earlier figure are void
-    std::string front_;  // bone of the first part that a SkeletonFront paints; empty: none does
+    int figure_ = 0;              // counts swaps: notices of an earlier figure are void
+    std::string front_;           // bone of the first part that a SkeletonFront paints; empty: none does
+    bool isShadowApart_ = false;  // a SkeletonShadow paints it
     Color color_;
 
     // Worked out only when somebody looks: a battle without a window never poses a bone.
@@ -123,19 +129,32 @@ private:
     std::vector<BonePose> mixFrom_;
 };
 
-// Paints the foremost parts of the skeleton on the parent object, from one bone on, at a depth of its own: what stands
-// between the two depths stands inside the figure, like an archer in a battlement.
-class SkeletonFront : public Drawable {
+// A piece of the skeleton on the parent object that is painted at a depth of its own.
+class SkeletonPiece : public Drawable {
+public:
+    void created() override;
+    Rect worldBounds() const override;
+    bool reaches(const Rect& area) const override;
+
+protected:
+    Skeleton* figure_ = nullptr;
+};
+
+// Its foremost parts, from one bone on: what stands between the two depths stands inside the figure, like an archer in
+// a battlement.
+class SkeletonFront : public SkeletonPiece {
 public:
     std::string from;  // the bone
 
     void created() override;
     void paint(const Painter& painter) const override;
-    Rect worldBounds() const override;
-    bool reaches(const Rect& area) const override;
+};
 
-private:
-    const Skeleton* figure_ = nullptr;
+// Its shadow and the disc there: they lie on the ground, below those over whom a flyer flies.
+class SkeletonShadow : public SkeletonPiece {
+public:
+    void created() override;
+    void paint(const Painter& painter) const override;
 };
 
 // Keeps its object at a bone of a skeleton that hangs on the same parent and lives as long. Switched off, it leaves the

@@ -10,6 +10,10 @@ public:
     std::function<void(const std::string&)> opener;  // from the platform
     // Whether saved files outlive the page that the game runs in; also from the platform, when there is one.
     std::function<bool()> keepsFiles;
+    bool isPage() const { return keepsFiles != nullptr; }  // the game runs in one, which may forget all its files
+    // Of a page: whether its service offers a newer one by now, and how to have it.
+    std::function<void(std::function<void(bool isThere)>)> findNewer;
+    std::function<void()> reload;
 
     // False with one line for anything but an https address; an empty one is no fault and does nothing.
     bool open(const std::string& address) const;

@@ -10,8 +10,10 @@
 #include <tuple>
 
 #include "engine/base/AssetFolder.h"
+#include "engine/base/Characters.h"
 #include "engine/base/Log.h"
-#include "engine/scene/TexturePages.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Runs.h"
 
 namespace engine::glyphs {
 
@@ -26,6 +28,10 @@ namespace {
 constexpr int kSide = 1024;
 constexpr std::size_t kMostPages = 6;
 constexpr float kLowerLip = 0.05f;  // how much farther the outline reaches below, in parts of the size
+constexpr int kMeasured = 64;       // pixels of a run whose measures are taken
+constexpr float kBolder = 0.02f;    // in parts of the size: few fonts are as bold as ours
+constexpr int kLargestRun = 96;     // pixels; larger ones are stretched
+constexpr char32_t kMissing = 0xFFFFFFFF;
 
 struct Atlas {
     Atlas() {
@@ -61,6 +67,7 @@ struct Atlas {
     PagePacker packer{0, 0};
 };
 
+std::unique_ptr<MachineFont> machineFont;
 bool isUsed = false;  // reading the font takes a while, and the first picture of the game has no text
 
 Atlas& atlas() {
@@ -69,7 +76,14 @@ Atlas& atlas() {
     return only;
 }
 
+Measures measureRun(char32_t code) {
+    const Writing run = runs::write(machineFont.get(), runs::textOf(code), kMeasured);
+    const auto place = [](int x, int y) { return Vec2{static_cast<float>(x), static_cast<float>(y)} / kMeasured; };
+    return {run.advance / kMeasured, {place(run.left, run.top - run.height), place(run.left + run.width, run.top)}};
+}
+
 Measures measure(FT_Face face, char32_t code) {
+    if (code >= runs::kFirst) return measureRun(code);
     Measures m;
     if (!face || FT_Load_Char(face, code, FT_LOAD_NO_SCALE) != 0) return m;
     float em = 1 / static_cast<float>(face->units_per_EM);
@@ -97,10 +111,10 @@ float measurePair(hb_font_t* shaper, char32_t left, char32_t right) {
     return static_cast<float>(apart) / static_cast<float>(hb_face_get_upem(hb_font_get_face(shaper)));
 }
 
-// Puts a grey picture on a page, white with that alpha, drawn out downwards by `lip` pixels.
-Picture store(Atlas& a, const FT_Bitmap& bitmap, int left, int top, int lip) {
-    int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows) + lip;
-    if (width == 0 || bitmap.rows == 0) return {};
+// Puts a picture on a page.
+Picture store(Atlas& a, const Writing& writing) {
+    const auto& [advance, left, top, width, height, pixels] = writing;
+    if (width == 0 || height == 0) return {};
     int x, y;
     if (a.pages.empty() || !a.packer.place(width + 2, height + 2, x, y)) {
         a.pages.push_back(texturePages().add(kSide, kSide, {}, false));
@@ -110,13 +124,7 @@ Picture store(Atlas& a, const FT_Bitmap& bitmap, int left, int top, int lip) {
     ++x;
     ++y;
     TexturePage& page = *texturePages().find(a.pages.back());
-    for (int row = 0; row < height; ++row)
-        for (int column = 0; column < width; ++column) {
-            std::uint32_t grey = 0;
-            for (int from = std::max(row - lip, 0); from <= row && from < static_cast<int>(bitmap.rows); ++from)
-                grey = std::max<std::uint32_t>(grey, bitmap.buffer[from * bitmap.pitch + column]);
-            page.row(y + row)[x + column] = grey * 0x01010101u;
-        }
+    for (int row = 0; row < height; ++row) std::copy_n(pixels.begin() + row * width, width, page.row(y + row) + x);
     page.markChanged(y, y + height);
     // One clear pixel around it belongs to the picture, so that its edge stays soft between two pixels.
     auto place = [](int px, int py) { return Vec2{static_cast<float>(px), static_cast<float>(py)}; };
@@ -125,7 +133,35 @@ Picture store(Atlas& a, const FT_Bitmap& bitmap, int left, int top, int lip) {
             {place(left - 1, top - height - 1), place(left + width + 1, top + 1)}};
 }
 
+// White, with the grey of the drawn letter as alpha.
+Writing writingOf(const FT_BitmapGlyphRec& drawn) {
+    const FT_Bitmap& bitmap = drawn.bitmap;
+    Writing letter{0, drawn.left, drawn.top, static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), {}};
+    for (int row = 0; row < letter.height; ++row)
+        for (int column = 0; column < letter.width; ++column)
+            letter.pixels.push_back(bitmap.buffer[row * bitmap.pitch + column] * 0x01010101u);
+    return letter;
+}
+
+int lipOf(int pixels) { return roundToInt(kLowerLip * static_cast<float>(pixels)); }
+
+Picture paintRun(Atlas& a, char32_t code, int pixels, float stroke) {
+    const float widest = (kSide - 16) / (measures(code).ink.size().x + stroke + 0.2f);
+    const int drawn = std::clamp(static_cast<int>(widest), 1, std::min(pixels, kLargestRun));
+    Writing run = runs::write(machineFont.get(), runs::textOf(code), drawn);
+    const bool isColored = runs::isColored(run);
+    const float wider = ((isColored ? 0 : kBolder) + stroke / 2) * static_cast<float>(drawn);
+    if (wider > 0) run = runs::spread(run, wider);
+    if (stroke > 0) run = runs::drawOut(run, lipOf(drawn));
+    Picture done = store(a, run);
+    const float stretch = static_cast<float>(pixels) / static_cast<float>(drawn);
+    done.area = {done.area.min * stretch, done.area.max * stretch};
+    done.hasOwnColors = isColored && stroke == 0;
+    return done;
+}
+
 Picture paint(Atlas& a, char32_t code, int pixels, float stroke) {
+    if (code >= runs::kFirst) return paintRun(a, code, pixels, stroke);
     if (!a.face) return {};
     FT_Set_Pixel_Sizes(a.face, 0, static_cast<FT_UInt>(pixels));
     if (FT_Load_Char(a.face, code, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
@@ -136,17 +172,62 @@ Picture paint(Atlas& a, char32_t code, int pixels, float stroke) {
         auto radius = static_cast<FT_Fixed>(stroke / 2 * static_cast<float>(pixels) * 64);
         FT_Stroker_Set(a.stroker, radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&glyph, a.stroker, false, true);
-        lip = roundToInt(kLowerLip * static_cast<float>(pixels));
+        lip = lipOf(pixels);
     }
     Picture done;
     if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
-        auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
-        done = store(a, drawn->bitmap, drawn->left, drawn->top, lip);
+        const Writing letter = writingOf(*reinterpret_cast<FT_BitmapGlyph>(glyph));
+        done = store(a, lip > 0 ? runs::drawOut(letter, lip) : letter);
     }
     FT_Done_Glyph(glyph);
     return done;
 }
+
+// The code of a character that is a letter of the font, also when it came as a letter and its accents.
+char32_t letterOf(std::string_view character) {
+    char32_t letter = nextCodePoint(character);
+    if (letter < 0x80 && character.empty()) return letter;
+    if (isInvisible(letter)) return 0;
+    while (!character.empty()) {
+        const char32_t mark = nextCodePoint(character);
+        hb_codepoint_t whole = 0;
+        if (!hb_unicode_compose(hb_unicode_funcs_get_default(), letter, mark, &whole)) return kMissing;
+        letter = whole;
+    }
+    if (isBlank(letter)) return ' ';
+    return !atlas().face || FT_Get_Char_Index(atlas().face, letter) != 0 ? letter : kMissing;
+}
 }  // namespace
+
+void setMachineFont(std::unique_ptr<MachineFont> font) {
+    forget();
+    if (isUsed) atlas().measures.clear();
+    machineFont = std::move(font);
+}
+
+char32_t take(std::string_view& utf8) {
+    const auto isPlain = [&](std::size_t at) {
+        return at >= utf8.size() || static_cast<unsigned char>(utf8[at]) < 0x80;
+    };
+    if (isPlain(0) && isPlain(1)) {  // nothing of it can belong to anything else
+        const auto letter = static_cast<char32_t>(utf8.front());
+        utf8.remove_prefix(1);
+        return letter;
+    }
+    const std::string_view all = utf8, character = nextCharacter(utf8);
+    if (const char32_t letter = letterOf(character); letter != kMissing) return letter;
+    for (std::string_view rest = utf8; !rest.empty(); utf8 = rest) {
+        const std::string_view next = nextCharacter(rest);
+        if (letterOf(next) != kMissing || !runs::isOne(character, next)) break;
+    }
+    return runs::codeOf(all.substr(0, all.size() - utf8.size()));
+}
+
+char32_t firstCodePoint(char32_t code) {
+    if (code < runs::kFirst) return code;
+    std::string_view run = runs::textOf(code);
+    return nextCodePoint(run);
+}
 
 const Measures& measures(char32_t code) {
     Atlas& a = atlas();
@@ -156,7 +237,7 @@ const Measures& measures(char32_t code) {
 }
 
 float kerning(char32_t left, char32_t right) {
-    if (left == ' ' || right == ' ') return 0;
+    if (left == ' ' || right == ' ' || left >= runs::kFirst || right >= runs::kFirst) return 0;
     Atlas& a = atlas();
     auto [at, isNew] = a.kernings.try_emplace({left, right});
     if (isNew) at->second = measurePair(a.shaper, left, right);

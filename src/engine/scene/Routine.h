@@ -9,8 +9,8 @@
 //   ... start(close());
 //
 // House rule: a statement with co_await holds no temporary lambda or braced struct that owns memory; name it on the
-// line before. The compiler would destroy it twice. What can be checked is refused below. A lambda that is a routine
-// has no captures: its closure is gone before the first wait is over, so pass values as parameters.
+// line before. g++ 12 would destroy it twice. What can be checked is refused below. A lambda that is a routine has no
+// captures: its closure is gone before the first wait is over, so pass values as parameters.
 #include <coroutine>
 #include <cstdint>
 #include <exception>

@@ -40,6 +40,7 @@ struct Device {
     int androidVersion = 0;  // API level; 0 on everything that is no Android
     float paintedPart = 1;   // of the window's width and height in real pixels; the picture is then stretched
     bool isAwaited = false;  // somebody elsewhere plays or will play with this one, who can't stop the game
+    bool isWatched = false;  // a battle is under way: the screen must not go dark, though nobody may touch it for long
     bool isLate = false;     // more steps follow before the next picture: what can wait does
 };
 Device& device();

@@ -13,13 +13,11 @@
 #include "engine/base/DateTime.h"
 #include "engine/base/Files.h"
 #include "engine/base/Random.h"
+#include "engine/base/Step.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Tween.h"
 
 namespace engine {
-
-// Every step lasts this many seconds: 50 frames a second.
-inline constexpr float kStep = 0.02f;
 
 // The places in a frame where the systems of the engine layer do their work, in this order.
 enum class Stage { EVENTS, POINTERS, SKELETONS, NOTICES, PARTICLES, LAYOUT };

@@ -15,9 +15,11 @@ public:
     float volume = 1;  // 0 to 1, also of what plays already
     bool loop = false;
 
-    void play();                                                                // the clip, from its start
-    void playOnce(std::shared_ptr<const AudioClip> sound, float loudness = 1);  // beside the clip, which stays
-    void stop();                                                                // all of this source
+    void play();  // the clip, from its start
+    // Beside the clip, which stays. With `sway` it is each time higher or lower by chance, up to that part of its
+    // pitch.
+    void playOnce(std::shared_ptr<const AudioClip> sound, float loudness = 1, float sway = 0);
+    void stop();  // all of this source
     bool isPlaying() const;
     void activated(bool active) override;
     void destroyed() override;
@@ -28,14 +30,16 @@ public:
 class AudioSystem : public FrameSystem {
 public:
     static constexpr Stage kStage = Stage::EVENTS;
+    static constexpr double kEcho = 0.045;  // seconds in which a sound that has begun isn't begun again
 
     struct Voice {
         std::uint64_t id;
         Ref<AudioSource> source;
         std::shared_ptr<const AudioClip> clip;
         float loudness;  // times the source's volume
+        float pitch;     // 1.1 is a tenth higher, and over sooner
         bool follows;    // the source's own clip, which follows its loop flag
-        double time;     // seconds played
+        double time;     // seconds of the clip that were played
 
         bool loops() const { return follows && source && source->loop; }
         float volume() const { return source ? clamp01(source->volume * loudness) : 0; }
@@ -48,7 +52,7 @@ public:
 
 private:
     friend class AudioSource;
-    void add(AudioSource& source, std::shared_ptr<const AudioClip> clip, float loudness, bool follows);
+    void add(AudioSource& source, std::shared_ptr<const AudioClip> clip, float loudness, float pitch, bool follows);
 
     std::vector<Voice> voices_;
     std::uint64_t next_ = 1;

@@ -70,6 +70,7 @@ COMPONENT(Skeleton) {
 }
 
 COMPONENT(SkeletonFront) { TAKES(from); }
+COMPONENT(SkeletonShadow) {}
 
 COMPONENT(BoneFollower) {
     NEEDS(skeleton);

@@ -68,6 +68,7 @@ void ActivityLogController::Initialize() {
     IDialogGUIPanel::Initialize();
     std::vector<GameDataHelper::BattleResult> battles = GameDataHelper::LoadDataBattleResults();
     std::erase_if(battles, [](const auto& battle) { return !battle.result; });
+    NoBattleTxt->setActive(battles.empty());
     std::ranges::stable_sort(battles, std::ranges::greater(), &GameDataHelper::BattleResult::time);
     for (const auto& battle : battles) {
         if (&battle != &battles.front()) BattleContentLogSpacingLinePrefabs->spawn(BattleContentScrollViewSlots);
@@ -93,7 +94,7 @@ COMPONENT(BattleContentLogSlot) {
 }
 COMPONENT(ActivityLogController) {
     EXTENDS(IDialogGUIPanel);
-    NEEDS(BattleLogScrollView, BattleContentScrollViewSlots);
+    NEEDS(BattleLogScrollView, BattleContentScrollViewSlots, NoBattleTxt);
     TAKES(BattleContentLogSlotPrefab, BattleContentLogSpacingLinePrefabs);
     HANDLES(OnBtnCloseBtnTouch);
 }

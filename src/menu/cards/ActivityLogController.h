@@ -33,6 +33,6 @@ public:
     void OnBtnCloseBtnTouch();
 
     engine::ScrollView* BattleLogScrollView = nullptr;
-    engine::SceneObject* BattleContentScrollViewSlots = nullptr;
+    engine::SceneObject *BattleContentScrollViewSlots = nullptr, *NoBattleTxt = nullptr;
     engine::Checked<const engine::Template> BattleContentLogSlotPrefab, BattleContentLogSpacingLinePrefabs;
 };

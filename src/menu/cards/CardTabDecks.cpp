@@ -3,9 +3,9 @@
 
 #include "engine/scene/Rectangle.h"
 #include "menu/cards/CardTabGUIController.h"
-#include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Browser.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

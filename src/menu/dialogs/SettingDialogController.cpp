@@ -5,9 +5,9 @@
 #include "design/DesignHelper.h"
 #include "engine/scene/Browser.h"
 #include "engine/scene/ComponentTable.h"
-#include "names/GameSettings.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

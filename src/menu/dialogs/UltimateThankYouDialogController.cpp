@@ -9,6 +9,7 @@
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
 #include "services/ButtonRelease.h"
+#include "services/ChangingSettings.h"
 #include "services/ResourceManager.h"
 
 using namespace engine;

@@ -5,6 +5,7 @@
 #include "online/client/FirebaseModuleManagerController.h"
 #include "profile/PlayerData.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

@@ -9,6 +9,7 @@
 #include "online/client/RemoteConfigController.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 #include "services/PlayerText.h"
 
 using namespace engine;

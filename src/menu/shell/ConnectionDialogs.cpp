@@ -53,8 +53,9 @@ void VersionUpdateDialog::ShowDialog(Action callback, bool isAnim) {
 }
 
 void VersionUpdateDialog::OnUpdateBtnTouch() {
-    world().part<engine::Browser>().open(
-        FirebaseModuleManagerController::Instance->RemoteConfig_GC->GetUpdateVersionUrl());
+    const engine::Browser& browser = world().part<engine::Browser>();
+    if (browser.reload) return browser.reload();  // a page has its new version there
+    browser.open(FirebaseModuleManagerController::Instance->RemoteConfig_GC->GetUpdateVersionUrl());
 }
 
 COMPONENT(VertifyDialog) {

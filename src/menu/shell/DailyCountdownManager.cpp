@@ -19,8 +19,9 @@ void DailyCountdownManager::StartCountDown() {
 Routine DailyCountdownManager::countDown() {
     IMenuScreen& screen = menuScreen();
     for (;;) {
-        screen.GetTabStartBattleGUI()->UpdateDailyCooldownText();
-        if (CheckNewDailyBonusAvaible()) break;
+        IHomeTab& home = *screen.GetTabStartBattleGUI();
+        home.UpdateDailyCooldownText();
+        if (CheckNewDailyBonusAvaible() && !home.IsSearchingBattle()) break;  // it would cover the button to cancel
         co_await seconds(1);
     }
     const auto dialogs = screen.dialogs();

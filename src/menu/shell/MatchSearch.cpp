@@ -14,6 +14,7 @@
 #include "profile/PlayerData.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
 #include "services/ISceneLoader.h"
 
 using namespace engine;
@@ -32,7 +33,7 @@ bool isAgainstComputer(const DesignHelper::FindMatchOdds& odds, int roll) {
 }  // namespace
 
 void MatchSearch::StartFindingMatchProcessing() {
-    if (IsOnlyForPlayers) return ConnectToServer();
+    if (IsMeeting) return ConnectToServer();
     const DesignHelper::FindMatchOdds odds = DesignHelper::GetDesignFindMatchPercent(playerLevel());
     const int roll = world().cosmetic.within(1, 100);
     const bool isAi = isAgainstComputer(odds, roll);
@@ -75,6 +76,7 @@ Routine MatchSearch::connect() {
     NetworkManager& network = *NetworkManager::Instance;
     network.setService(services.Realtime);
     network.Settings = services.RemoteConfig_GC->GetMatchmaking();
+    network.Settings.IsMeeting = IsMeeting;
     network.OnWaitingTimeKnown = [self = Ref(this)](float seconds) {
         if (self) self->ConnectToServerWithWaitingTimeRegion(seconds);
     };
@@ -96,7 +98,7 @@ Routine MatchSearch::waitForPlayer(float duration) {
     IAnalytics::get().LogEventCallMatch(playerLevel());
     log::info("<>==### ProcessSearchOnline duration: ", duration);
     co_await seconds(duration);
-    if (IsOnlyForPlayers) co_return;
+    if (IsMeeting) co_return;
     CancelFindingOnlineMatch();
     PlayOfflineMode();
 }

@@ -5,8 +5,9 @@
 
 class MatchSearch : public VornGameObject {
 public:
-    // Only players, however long it takes.
-    static inline engine::WorldValue<bool> IsOnlyForPlayers{false};
+    // The player has come to meet a friend: nobody counts but who has come so too, whatever their levels and however
+    // long it takes. The menu keeps its lesson and its news until they have met.
+    static inline engine::WorldValue<bool> IsMeeting{false};
 
     void StartFindingMatchProcessing();
     void ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime);  // seconds, the longer one excluded

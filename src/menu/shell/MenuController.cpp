@@ -4,12 +4,15 @@
 #include "engine/controls/Input.h"
 #include "engine/scene/ComponentTable.h"
 #include "menu/shell/MenuBackgroundApplicationController.h"
-#include "names/VornUtil.h"
+#include "names/TextIds.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RemoteConfigController.h"
 #include "services/Analytics.h"
 #include "services/AudioController.h"
+#include "services/ChangingSettings.h"
+#include "services/DeviceUtil.h"
 #include "services/ISceneLoader.h"
+#include "services/PopUpDialogController.h"
 
 using namespace engine;
 
@@ -32,9 +35,11 @@ void MenuController::destroyed() {
 void MenuController::started() {
     world().system<Input>().setMultiTouch(false);
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
-    if (!profile.IsPassedGamePlayTutorial) return GotoTutorialGameScene();
+    const bool isMeeting = MatchSearch::IsMeeting;
+    const bool isTakenOut = std::exchange(PLAYER_SCENE_DATA::IS_TAKEN_OUT_OF_BATTLE.get(), false);
+    if (!profile.IsPassedGamePlayTutorial && !isMeeting && !isTakenOut) return GotoTutorialGameScene();
     AudioController::get().PlayMusic(AudioClipDefines::BG_INGAME_MAIN_MENU, true, 2, 3);
-    if (!profile.IsPassedMenuTutorial) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
+    if (!profile.IsPassedMenuTutorial && !isMeeting) GAME_SETTING::GAME_MODE = GAME_MODE::TUTORIAL;
     MenuGUI->Initialize();
     VertifyFirebaseController_GO->Initialize(MenuGUI->VertifyDialog_GO, MenuGUI->LostConnectionDialog_GO,
                                              MenuGUI->VersionUpdateDialog_GO);
@@ -44,7 +49,20 @@ void MenuController::started() {
         IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
         IAnalytics::get().LogEventDailyUserLevel(level);
     });
-    VertifyFirebaseProcessing();
+    if (isTakenOut)
+        tellWhyBattleEnded();
+    else
+        VertifyFirebaseProcessing();
+}
+
+// Nothing else opens until he has read it.
+void MenuController::tellWhyBattleEnded() {
+    MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::VISIT, true);
+    PopUpDialogController::Open(
+        std::string(DesignHelper::GetDesignText(LANGUAGE_TEXT_ID::DISCONNECT_WARNING_OWN_PLAYER)), [this] {
+            const bool isNew = !PlayerData::Instance->PlayerDataFile.IsPassedGamePlayTutorial;
+            isNew && !MatchSearch::IsMeeting ? GotoTutorialGameScene() : VertifyFirebaseProcessing();
+        });
 }
 
 // ---- what every visit brings ----
@@ -62,7 +80,7 @@ void MenuController::OnVertifyFirebaseProcessingComplete() {
         if (!MenuGUI->IsBlocked()) lesson->DisplayTutorial();  // the account dialog may be open
         return;
     }
-    if (showLevelUp()) return;
+    if (MatchSearch::IsMeeting || showLevelUp()) return;
     StartDailyCountdown();
     UpdateRotationUnitsFromServer();
     askForRating();

@@ -39,6 +39,7 @@ public:
     MatchSearch* Search_GC = nullptr;
 
 private:
+    void tellWhyBattleEnded();
     void OnVertifyFirebaseProcessingComplete();
     bool showLevelUp();                    // false when there is nothing to choose
     void UpdateRotationUnitsFromServer();  // units that everybody may use for a time

@@ -1,5 +1,6 @@
 #include "menu/shell/MenuGUIController.h"
 
+#include "engine/controls/Button.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Screen.h"
 #include "menu/shell/FloatingItems.h"
@@ -40,6 +41,9 @@ void MenuGUIController::SelectTab(TAB_GUI next, bool isAnim) {
     if (cards && selectedTab_ == TAB_GUI::CARDS && next != TAB_GUI::CARDS) cards->DisplayNewUnitEffect(false);
     button(selectedTab_).Close(isAnim && next != selectedTab_);  // the open one pops out again
     button(next).Open(isAnim);
+    // From every other tab the way back leads home.
+    button(TAB_GUI::START_BATTLE).object().component<engine::Button>()->closes =
+        next != TAB_GUI::START_BATTLE && !isLesson();
     if (next == TAB_GUI::CARDS) button(next).StopNotification();
     if (next == selectedTab_) return;
     selectedTab_ = next;

@@ -9,7 +9,7 @@
 #include "menu/shell/MenuTopPanelController.h"
 #include "menu/shell/TabGUI.h"
 #include "menu/shell/TutorialMenuController.h"
-#include "names/GameSettings.h"
+#include "services/ChangingSettings.h"
 
 class MenuGUIController : public VornGameObject, public IMenuScreen {
 public:

@@ -3,6 +3,7 @@
 #include "engine/controls/Input.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/scene/ComponentTable.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

@@ -1,11 +1,13 @@
 #include "menu/shell/SaveFileComparison.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/Browser.h"
 #include "menu/shell/Restart.h"
 #include "online/client/AuthenticationController.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 using engine::log::info;
 
@@ -24,8 +26,14 @@ bool SaveFileComparison::hasCopies() const {
     return services && services->Authentication_GC->User && !services->Authentication_GC->User->IsAnonymous;
 }
 
+// His browser may have lost more than the page knows. Otherwise there is nothing to do: CopyKeeper sends the copies.
+bool SaveFileComparison::isGuestOfPage() const {
+    const FirebaseModuleManagerController* services = FirebaseModuleManagerController::Instance;
+    return services && services->Authentication_GC->User && !hasCopies() && world().part<engine::Browser>().isPage();
+}
+
 void SaveFileComparison::CompareOnVisit(Action callback) {
-    if (!hasCopies()) return callback();
+    if (!hasCopies() && !isGuestOfPage()) return callback();
     visit_ = std::move(callback);
     if (std::exchange(isComparing_, true)) return;
     auto end = [this] { endComparison(); };
@@ -33,6 +41,7 @@ void SaveFileComparison::CompareOnVisit(Action callback) {
         tellResult(code, cloudSyncXp);
         if (code < 0) return end();
         if (PlayerData::Instance->CompareHigherLevel(cloudSyncXp)) {
+            if (isGuestOfPage()) return end();
             info("<>==### CheckCompareVersionData upload");
             return GameDataHelper::UploadPlayerDataFilesToServer(*this, [end](bool) { end(); });
         }

@@ -17,6 +17,7 @@ engine::Routine StaminaBattleController::refill(MenuTopPanelController& display)
     SavedPlayerData& profile = player.PlayerDataFile;
     const int period = DesignHelper::GetDesignStaminaRefillMinutes() * 60;  // seconds
     for (;;) {
+        player.forgetFuture();  // the player can set the clock back at any time
         const engine::DateTime now = world().clock().utcNow();
         const auto elapsed = (now - profile.LastestTimeGiveStamina).wholeSeconds();
         if (elapsed >= period) {

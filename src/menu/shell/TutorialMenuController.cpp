@@ -4,8 +4,8 @@
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/Screen.h"
-#include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 

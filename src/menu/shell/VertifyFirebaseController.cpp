@@ -1,6 +1,7 @@
 #include "menu/shell/VertifyFirebaseController.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/Browser.h"
 #include "menu/shell/ConnectionDialogs.h"
 #include "names/GameSettings.h"
 #include "online/client/AuthenticationController.h"
@@ -8,6 +9,7 @@
 #include "online/client/RealtimeDatabaseController.h"
 #include "online/client/RemoteConfigController.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 using namespace engine;
 
@@ -58,7 +60,8 @@ Routine VertifyFirebaseController::check() {
         if (self) self->isReached_ = isReached;
     };
     services.Probe(answer);
-    co_await until([this] { return isReached_.has_value(); });
+    renewPage();
+    co_await until([this] { return isReached_.has_value() && !isLookingForNewer_; });
     if (!*isReached_) {
         log::info("<>=### Lost Connection Dialog: ");
         show(LostConnectionDialog_GO);
@@ -85,6 +88,24 @@ Routine VertifyFirebaseController::check() {
         log::info("<>=### Remote Failed: ");
         show(LostConnectionDialog_GO);
     }
+}
+
+// A page that was opened before its service got a new version has the new one from here on; in a battle it stays.
+void VertifyFirebaseController::renewPage() {
+    const Browser& browser = world().part<Browser>();
+    if (!browser.findNewer || isLookingForNewer_) return;
+    isLookingForNewer_ = true;
+    browser.findNewer([self = Ref(this), reload = browser.reload](bool isThere) {
+        if (!self) return;
+        self->isLookingForNewer_ = false;
+        IMenuScreen* screen = IMenuScene::Instance ? IMenuScene::Instance->screen() : nullptr;
+        const IHomeTab* home = screen ? screen->GetTabStartBattleGUI() : nullptr;
+        if (isThere && screen && !(home && home->IsSearchingBattle())) reload();
+    });
+}
+
+void VertifyFirebaseController::paused(bool isInBackground) {
+    if (!isInBackground && GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL) renewPage();
 }
 
 // With the key that this device has, or as a new guest.

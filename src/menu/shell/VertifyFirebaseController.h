@@ -15,9 +15,11 @@ public:
     void Initialize(FreeBaseDialog* vertify, FreeBaseDialog* lostConnection, FreeBaseDialog* versionUpdate);
     // Calls back when everything is well and its dialog is closed. A new call takes the place of a running one.
     void StartVertify(Action completeCallback);
+    void paused(bool isInBackground) override;
 
 private:
     engine::Routine check();
+    void renewPage();
     void signIn();
     void pass();
 
@@ -26,4 +28,5 @@ private:
     Action complete_;
     engine::RoutineHandle checking_;
     std::optional<bool> isReached_;  // by the last probe
+    bool isLookingForNewer_ = false;
 };

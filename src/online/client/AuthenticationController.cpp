@@ -2,6 +2,8 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Browser.h"
+#include "online/client/AccountFolder.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/IdentityProvider.h"
 #include "online/wire/Key.h"
@@ -87,6 +89,27 @@ void AuthenticationController::FirebaseSignIn(SignInCallback callback, AUTHENTIC
 }
 
 void AuthenticationController::AnonymousSignIn(SignInCallback callback) {
+    if (!account_.Key.empty() || !world().part<engine::Browser>().isPage()) return becomeGuest(std::move(callback));
+    ComeBack([this, callback = std::move(callback)](int status) {
+        if (status == 404) return becomeGuest(callback);
+        if (callback) callback(status == 200, AUTHENTICATION_METHOD::ANONYMOUS);
+    });
+}
+
+void AuthenticationController::ComeBack(std::function<void(int)> callback) {
+    const std::string key = online::newKey();
+    Ask({Method::POST, "/v1/session", "", toText(online::SessionRequest{"", key})},
+        [this, key, callback = std::move(callback)](const Answer& answer) {
+            if (const auto session = recordIn<online::SessionAnswer>(answer)) {
+                account_ = {.Key = key};
+                take(*session);
+                engine::log::info("<>===### Is back: ", session->uid);
+            }
+            callback(answer.status);
+        });
+}
+
+void AuthenticationController::becomeGuest(SignInCallback callback) {
     // A new guest is a new key. It is saved before anybody hears of it: whoever asks again is the same guest.
     std::string key = account_.Key;
     if (key.empty() || (User && !User->IsAnonymous)) key = online::newKey();

@@ -36,6 +36,9 @@ public:
     // ---- sign in ----
     void FirebaseSignIn(SignInCallback callback, AUTHENTICATION_METHOD method);  // ANONYMOUS, GOOGLE, FACEBOOK
     void AnonymousSignIn(SignInCallback callback);  // who is a guest already stays that one
+    // In a web page whose browser has forgotten who plays here: as the player whom the service still knows, if anybody.
+    // Status 200 when he is back, 404 when there was nobody.
+    void ComeBack(std::function<void(int status)> callback);
     // With the proof of an identity: its player, made when new.
     void FacebookSignIn(const std::string& accessToken, SignInCallback callback);
     void GoogleSignIn(const std::string& idToken, SignInCallback callback);
@@ -64,6 +67,7 @@ private:
     void take(const online::SessionAnswer& answer);
     void emailCredential(const std::string& email, const std::string& password, bool isNew,
                          std::function<void(const std::string& credential)> callback);
+    void becomeGuest(SignInCallback callback);
     void signIn(const std::string& credential, AUTHENTICATION_METHOD method, SignInCallback callback);
     void onKeyRefused(const std::string& key);
 

@@ -1,14 +1,15 @@
 #include "online/client/FirebaseModuleManagerController.h"
 
 #include "engine/base/Log.h"
-#include "names/VornUtil.h"
 #include "online/client/AnalyticGoogleController.h"
 #include "online/client/AuthenticationController.h"
+#include "online/client/CopyKeeper.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/FirebaseStorageController.h"
 #include "online/client/RealtimeDatabaseController.h"
 #include "online/client/RealtimeService.h"
 #include "online/client/RemoteConfigController.h"
+#include "services/DeviceUtil.h"
 
 namespace {
 constexpr float kFixTime = 1;  // seconds; a game that is just closing lets go of the service's folder meanwhile
@@ -25,6 +26,7 @@ void FirebaseModuleManagerController::created() {
     RemoteConfig_GC = &object().add<RemoteConfigController>();
     RealtimeDatabase_GC = &object().add<RealtimeDatabaseController>();
     Storage_GC = &object().add<FirebaseStorageController>();
+    object().add<CopyKeeper>();
     if (HasService()) Realtime = &object().add<online::RealtimeService>();
     Initialize();
 }

@@ -2,7 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "online/client/CurrentWire.h"
+#include "online/client/AccountFolder.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RemoteConfigController.h"
 #include "online/wire/Key.h"

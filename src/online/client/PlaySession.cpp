@@ -133,8 +133,8 @@ void PlaySession::leave() {
 }
 
 void PlaySession::call(std::string_view call) {
-    if (seat_.empty()) return;
-    const std::string& text = calls_.add(call);
+    if (players() != 2) return;  // nobody hears it
+    const std::string& text = calls_.add(isPlain(call) ? std::string(call) : packed_.pack(call));
     if (isOpen_ && !isResuming_) line_->send(text);
 }
 
@@ -142,16 +142,24 @@ void PlaySession::call(std::string_view call) {
 
 void PlaySession::onText(std::string_view text) {
     heard_ = now_;
-    if (!text.starts_with('{')) {
+    if (isCall(text)) {
         if (seat_.empty() || lobbiesDue_ > 0) return;
-        const auto call = calls_.take(text);
-        if (call && events_) events_->onCall(*call);
+        if (const auto call = calls_.take(text); call && events_) hear(*call);
         return;
     }
     const auto notice = engine::json::fromText<PlayNotice>(text);
     const auto operation = std::ranges::find(kOperations, notice ? notice->op : "", &Operation::name);
     if (operation == std::end(kOperations)) return engine::log::error("The online service says what nobody knows");
     if (operation->isTimeless || lobbiesDue_ == 0) (this->*operation->run)(*notice);
+}
+
+void PlaySession::hear(std::string_view call) {
+    if (isPlain(call)) return events_->onCall(call);
+    const std::optional<std::string> text = packed_.unpack(call);
+    if (text && !isPlain(*text)) return events_->onCall(*text);
+    if (count_ != 2) return;
+    engine::log::error("The other player can't be understood any more");
+    onLeftNotice({.player = 3 - player_});
 }
 
 void PlaySession::onLobbyNotice(const PlayNotice& notice) {
@@ -176,6 +184,7 @@ void PlaySession::onRoomNotice(const PlayNotice& notice) {
     player_ = notice.player;
     count_ = notice.count;
     calls_ = {};
+    packed_ = {};
     if (events_) events_->onRoom();
 }
 

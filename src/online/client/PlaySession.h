@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 
+#include "online/client/PackedCalls.h"
 #include "online/wire/CallLog.h"
 #include "online/wire/PlayTexts.h"
 #include "online/wire/Wire.h"
@@ -69,7 +70,7 @@ private:
     void cut();
     void send(const PlayRequest& request);
     void ask(PlayRequest request);  // again on the next line, when this one is cut before the answer
-    void answered(double& lastTime);
+    void hear(std::string_view call);
     void loseSeat(int player);
 
     Wire& wire_;
@@ -87,6 +88,7 @@ private:
     std::string seat_;
     int player_ = 0, count_ = 0;
     CallLog calls_;
+    PackedCalls packed_;
     std::deque<double> unanswered_;  // when they were sent
     double lastAnswerTook_ = 0;
 };

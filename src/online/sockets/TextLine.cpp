@@ -10,6 +10,7 @@
 
 #include "engine/base/Text.h"
 #include "online/wire/Encoding.h"
+#include "online/wire/PlayTexts.h"
 
 namespace online {
 
@@ -22,7 +23,7 @@ constexpr int kQuestions = 3;                         // that a browser may answ
 constexpr int kLongestText = 5;                       // signs of life while it arrives; it takes memory meanwhile
 
 // RFC 6455, 5.2 and 7.4.1
-enum Kind { MORE = 0, TEXT = 1, CLOSE = 8, PING = 9, PONG = 10 };
+enum Kind { MORE = 0, TEXT = 1, BYTES = 2, CLOSE = 8, PING = 9, PONG = 10 };
 enum Reason { NORMAL = 1000, AGAINST_THE_PROTOCOL = 1002, TOO_LONG = 1009 };
 constexpr std::size_t kLongestControl = 125;
 
@@ -189,6 +190,7 @@ void TextLine::take(const Frame& frame) {
     if (!isDevice_ && frame.kind != PONG) hasSpoken_ = true;
     if (!isDevice_ && frame.kind < CLOSE) questions_ = 0;
     if (frame.kind < CLOSE && frame.isLast) unfinished_ = 0;
+    const bool isFirst = (frame.kind == TEXT || frame.kind == BYTES) && !parts_;
     if (frame.kind == PING) {
         if (stream_.waiting() < kMostBeforeAnswer) write(PONG, frame.content);
         if (listener_.alive) listener_.alive();
@@ -198,9 +200,9 @@ void TextLine::take(const Frame& frame) {
         if (!isClosing_ && !isFarewell(frame.content)) return refuse(AGAINST_THE_PROTOCOL);
         if (!isClosing_) write(CLOSE, frame.content.substr(0, 2));
         finish();
-    } else if (frame.kind == TEXT && !parts_ && frame.isLast) {
+    } else if (isFirst && frame.isLast) {
         listener_.text(frame.content);
-    } else if (frame.kind == TEXT && !parts_) {
+    } else if (isFirst) {
         parts_.emplace(frame.content);
     } else if (frame.kind == MORE && parts_) {
         *parts_ += frame.content;
@@ -217,7 +219,7 @@ void TextLine::send(std::string_view text) {
     if (!isOpen_ || isClosing_ || isOver_) return;
     hasSpoken_ |= isDevice_;
     if (stream_.waiting() + text.size() > limits_.queue) return stream_.close();  // reading ends too
-    write(TEXT, text);
+    write(isCall(text) ? BYTES : TEXT, text);
 }
 
 void TextLine::write(int kind, std::string_view content) {

@@ -1,6 +1,6 @@
 #pragma once
-// A WebSocket (RFC 6455) that carries texts both ways, seen from either end. Whether their bytes make sense is for who
-// reads them.
+// A WebSocket (RFC 6455) that carries texts and calls both ways, seen from either end; PlayTexts.h says what is which.
+// Whether their bytes make sense is for who reads them.
 #include <boost/asio/steady_timer.hpp>
 #include <optional>
 

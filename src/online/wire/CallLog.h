@@ -2,8 +2,8 @@
 // What makes a seat survive a cut line. Each end numbers the calls it sends, 1 for the first since the seat was taken,
 // and keeps them until the other one says that it has seen them; what comes twice or out of turn is left out.
 //
-//   device:  line.send(log.add("m HELLO"));                       // "1 m HELLO"
-//            if (auto call = log.take(text)) handle(*call);       // "m HELLO", or nothing
+//   device:  line.send(log.add("f"));                             // "1 f"
+//            if (auto call = log.take(text)) handle(*call);       // "f", or nothing
 //   every second, and with `resume`:  request.seen = log.taken();
 //   at `beat` and `resumed`:  log.seen(notice.seen);   at `resumed` then: for (text : log.unseen()) line.send(text);
 #include <deque>
@@ -15,7 +15,7 @@ namespace online {
 
 class CallLog {
 public:
-    // The text that goes over the line, "17 m TEXT" for "m TEXT"; valid until it has been seen.
+    // What goes over the line, with its number; valid until it has been seen.
     const std::string& add(std::string_view call);
     // The other end has taken all calls up to this number. False when it can't have: that many were never sent.
     bool seen(long long number);

@@ -6,7 +6,7 @@
 //   GET  /v1/health                                    HealthAnswer
 //   GET  /v1/config                                    ConfigAnswer
 //   POST /v1/session          SessionRequest           SessionAnswer; an unknown key makes a guest, a credential signs
-//                                                      in its player
+//                                                      in its player. 404 when nobody has played in this browser
 //   POST /v1/credentials      CredentialRequest        CredentialAnswer
 //   POST /v1/me/identities    IdentityRequest          SessionAnswer; 409 when another player owns it
 //   PUT  /v1/me/key           KeyRequest               204
@@ -39,7 +39,9 @@ struct ConfigAnswer {
 
 struct SessionRequest {
     std::string credential;  // empty: the key's own player, or a new guest
-    std::string newKey;      // with a credential: the key that this device has for that player from now on
+    // The key that this device has from now on for the player of the credential. Without one: for the player of a page
+    // whose browser has forgotten everything but a cookie.
+    std::string newKey;
     FIELDS(credential, newKey)
 };
 struct SessionAnswer {

@@ -6,6 +6,7 @@
 // that caused it.
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -19,12 +20,15 @@ struct Request {
     std::string key;      // of this device, sent as "Authorization: Bearer KEY"; empty: none
     std::string body;     // JSON of a record in Requests.h, or the bytes of a file
     bool isFile = false;  // waits 30 s for its answer instead of 10
+    // Of a web page: what its browser has kept of an earlier answer, or nothing. The page itself never sees it.
+    std::optional<std::string> cookie = {};
 };
 
 struct Answer {
     int status = 0;  // as in HTTP; 0: the service was not reached in time
     std::string body;
-    int retryAfter = 0;  // seconds, with status 429
+    int retryAfter = 0;       // seconds, with status 429
+    std::string cookie = {};  // for the browser of a page to keep
     bool isGood() const { return status >= 200 && status < 300; }
 };
 
@@ -37,8 +41,8 @@ public:
     virtual void onClosed() = 0;  // once, after onOpen or instead of it; never after close()
 };
 
-// One connection for a search and its battle: texts in both directions, whole, in order and once. It may be cut at any
-// moment; PlayTexts.h says how a seat survives that.
+// One connection for a search and its battle: texts and calls in both directions, whole, in order and once. It may be
+// cut at any moment; PlayTexts.h says what they are, and how a seat survives that.
 class PlayLine {
 public:
     virtual ~PlayLine() = default;  // closes it

@@ -1,15 +1,24 @@
-// The place of the game's picture on the page, and its pixels.
+// The place of the game's picture on the page, and its pixels. Notices.js may turn the whole page: the picture's upper edge
+// lies at the right of the screen then.
 var Canvas = (() => {
   const canvas = document.getElementById('canvas'), safe = document.createElement('div');
   let measured = null;
 
-  // Lies where neither notch nor rounded corners cut something off.
+  const isTurned = () => document.documentElement.matches('.turned:not(.typing)');
+  // From a place on the screen to parts of the picture.
+  function at({clientX, clientY}) {
+    const own = canvas.getBoundingClientRect();
+    const right = (clientX - own.left) / own.width, down = (clientY - own.top) / own.height;
+    return isTurned() ? [down, 1 - right] : [right, down];
+  }
+
+  // Lies where neither notch nor rounded corners cut something off, and is never turned.
   safe.style.cssText = 'position:fixed;visibility:hidden;pointer-events:none;' +
     ['left', 'top', 'right', 'bottom'].map(side => `${side}:env(safe-area-inset-${side},0px)`).join(';');
 
   function watch() {
     const changed = () => { measured = null; };
-    document.body.append(safe);
+    document.documentElement.append(safe);
     const observer = new ResizeObserver(changed);
     observer.observe(canvas);
     observer.observe(safe);
@@ -21,9 +30,10 @@ var Canvas = (() => {
     if (measured) return measured;
     if (!safe.isConnected) watch();
     const own = canvas.getBoundingClientRect(), free = safe.getBoundingClientRect();
-    return measured = [
-      own.width, own.height, Math.max(0, free.left - own.left), Math.max(0, free.top - own.top),
-      Math.max(0, own.right - free.right), Math.max(0, own.bottom - free.bottom), window.devicePixelRatio || 1];
+    const [left, top, right, bottom] =
+      [free.left - own.left, free.top - own.top, own.right - free.right, own.bottom - free.bottom].map(lost => Math.max(0, lost));
+    const place = isTurned() ? [own.height, own.width, top, right, bottom, left] : [own.width, own.height, left, top, right, bottom];
+    return measured = [...place, window.devicePixelRatio || 1];
   }
 
   function setPixels(width, height) {
@@ -31,5 +41,5 @@ var Canvas = (() => {
     if (canvas.height != height) canvas.height = height;
   }
 
-  return {measure, setPixels};
+  return {isTurned, at, measure, setPixels};
 })();

@@ -18,6 +18,7 @@ var Files = (() => {
           // A line that broke goes on where it was.
           const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
           if (!answer.ok) {
+            isOneGone ||= answer.status == 404;
             this.isGone = ++refusals == MOST;
             throw new Error(`${this.address}: ${answer.status}`);
           }
@@ -67,6 +68,7 @@ var Files = (() => {
 
   const places = new Map(), decoded = new Map(), folders = new Map();  // by path
   let FS, texts, packs, known, haveSounds = false;
+  let isOneGone = false;  // the service has newer ones by now; Version.js does what follows from it
 
   // Asks what there is, once.
   const learn = () => known ||= (async () => {
@@ -108,11 +110,11 @@ var Files = (() => {
     file.usedBytes = bytes.length;
   }
 
-  async function loadPacks() {
+  async function loadPacks(isSplashFirst) {
     await learn();
     const [splash, first] = packs;
     splash.isWanted = first.isWanted = true;
-    if (!location.search) decode(splash);
+    if (isSplashFirst) decode(splash);
     for (const pack of packs) await pack.load();
   }
   // What the game shows first is ready when it asks.
@@ -146,5 +148,6 @@ var Files = (() => {
   // It was asked for in vain, and is asked for no more.
   const isGone = path => places.get(path)?.pack.isGone && part(path) < 1;
 
-  return {isKept, learn, mount, mountSounds, areThere: () => haveSounds, loadPacks, picture, part, isGone};
+  return {
+    isKept, learn, mount, mountSounds, areThere: () => haveSounds, isOneGone: () => isOneGone, loadPacks, picture, part, isGone};
 })();

@@ -46,14 +46,16 @@ var Notices = (function () {
   });
   addEventListener('unhandledrejection', function (event) { if (event.reason) broken(event.reason); });
 
-  // The page begins again by itself, but not without end: what it lacks may be gone for good.
-  function renew() {
-    var last;
-    try {
-      last = +sessionStorage.getItem('renewed');
-      sessionStorage.setItem('renewed', Date.now());
-    } catch (refused) { return; }
-    if (Date.now() - last > 60000) location.reload();
+  // The page begins again by itself, because it lacks something. If it has just done so in vain, it says why it can't go on.
+  var last = 0, isRenewing = false;
+  try { last = +sessionStorage.getItem('renewed'); } catch (refused) {}
+  var isRenewed = Date.now() - last < 60000;
+  function renew(text) {
+    if (isRenewing) return;
+    if (isRenewed) return text && say(text);
+    isRenewing = true;
+    try { sessionStorage.setItem('renewed', Date.now()); } catch (refused) { return text && say(text); }
+    location.reload();
   }
 
   // ---- nothing of what a browser does with touches on a text ----
@@ -68,17 +70,20 @@ var Notices = (function () {
   // ---- whole screen, lying, awake ----
 
   // A browser allows it only while it handles a touch. Who leaves the whole screen himself is not asked again before he
-  // has been away.
-  var isAsked = false;
+  // has been away. The answer comes when the screen lies, or never will.
+  var isAsked = false, lying;
   function spread() {
     if (isAsked || document.fullscreenElement) return;
     var whole = page.requestFullscreen || page.webkitRequestFullscreen;
     if (!whole) return;  // an iPhone has it for videos alone
     isAsked = true;
     var done = whole.call(page, {navigationUI: 'hide'});
-    if (done) done.then(function () { return screen.orientation.lock('landscape'); }).catch(function () {});
+    if (!done) return;
+    done = done.then(function () { return screen.orientation.lock('landscape'); });
+    done.catch(function () {});
+    return done;
   }
-  addEventListener('touchend', function (event) { if (!isText(event.target)) spread(); }, true);
+  addEventListener('touchend', function (event) { lying = isText(event.target) ? undefined : spread(); }, true);
 
   function stayAwake() {
     if (document.hidden) isAsked = false;
@@ -107,9 +112,22 @@ var Notices = (function () {
       '<path d="M-43 -14 V-36 L-22 -28 L-43 -21" fill="#2f86ee" stroke-width="5"/>' +
       '<path d="M66 24 V-14 H56 V-6 H48 V-14 H38 V-6 H30 V-14 H20 V24 Z" fill="#e0cfae" stroke-width="5"/>' +
       '<path d="M43 -14 V-36 L22 -28 L43 -21" fill="#e8423c" stroke-width="5"/>' +
-      '</g></g></svg><div>Turn your phone<br>to play</div>';
+      '</g></g></svg><div>Turn your phone<br>to play</div><small>Does it stay upright? Touch here.</small>';
+    upright.addEventListener('touchend', function (event) {
+      event.preventDefault();  // no mouse that repeats it, on the game
+      if (lying) lying.catch(turn);
+      else turn();
+    });
     document.body.appendChild(upright);
   });
+
+  // A phone whose rotation is locked turns the page only when it is told to. That ends when the phone itself is turned.
+  function turn() {
+    var held = matchMedia('(orientation: portrait)');
+    if (!held.matches) return;
+    page.classList.add('turned');
+    held.addEventListener('change', function () { page.classList.remove('turned'); }, {once: true});
+  }
 
   // Upright there is no room for the game. It is shown all the same, only smaller, while others wait for this player.
   var portrait, isUpright, isAwaited;
@@ -120,7 +138,15 @@ var Notices = (function () {
       portrait.addEventListener('change', function () { isUpright = portrait.matches; });
     }
     if (isAwaited !== areOthersWaiting) page.classList.toggle('awaited', !!(isAwaited = areOthersWaiting));
-    return isUpright;
+    return isUpright && !page.classList.contains('turned');
+  }
+
+  // A few words for a moment.
+  function whisper(text) {
+    var words = document.body.appendChild(document.createElement('div'));
+    words.className = 'whisper';
+    words.textContent = text;
+    words.addEventListener('animationend', function () { words.remove(); });
   }
 
   // What the page itself writes looks like the game's texts.
@@ -128,5 +154,5 @@ var Notices = (function () {
     new FontFace('game', bytes).load().then(function (font) { document.fonts.add(font); }).catch(function () {});
   }
 
-  return {say: say, unsay: unsay, renew: renew, isUpright: holdsUpright, setFont: setFont};
+  return {say: say, unsay: unsay, renew: renew, whisper: whisper, isUpright: holdsUpright, setFont: setFont};
 })();

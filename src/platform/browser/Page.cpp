@@ -5,10 +5,12 @@
 #include "engine/scene/Browser.h"
 #include "engine/scene/Glyphs.h"
 #include "platform/Machine.h"
+#include "platform/browser/BrowserFonts.h"
 #include "platform/browser/Saves.h"
 #include "platform/browser/Speaker.h"
 #include "platform/browser/TextField.h"
 #include "platform/browser/Touches.h"
+#include "platform/browser/Version.h"
 #include "platform/browser/Window.h"
 
 EM_JS(void, presenceWatch, (void* page), { Presence.watch(page); });
@@ -52,6 +54,7 @@ public:
             say("This browser can't draw the game just now. Close it, open it again, or try another one.");
             return false;
         }
+        engine::glyphs::setMachineFont(std::make_unique<BrowserFonts>());
         touches::listen();
         presenceWatch(this);
         speaker_.open();
@@ -63,6 +66,7 @@ public:
         const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
         noticesSetFont(font.data(), static_cast<int>(font.size()));
         keepFiles(world);
+        watchVersion(world);
     }
     void say(const std::string& problem) override { noticesSay(problem.c_str()); }
 

@@ -70,6 +70,7 @@ var Pictures = (() => {
       ++order.there;
     }
     ask(order);
+    if (isCovered) Version.renewIfBroken();
     laid.time += performance.now() - begin;
     if (order.there == order.files.length) {
       if (levels > 1) gl.generateMipmap(gl.TEXTURE_2D);
@@ -80,7 +81,7 @@ var Pictures = (() => {
     for (const file of order.files) {
       if (file.isThere) continue;
       // A battle goes on without them.
-      if (Files.isGone(file.path)) isCovered || !isMoving ? Notices.say(GONE) : miss(order, file);
+      if (Files.isGone(file.path)) isCovered || !isMoving ? Notices.renew(GONE) : miss(order, file);
       part += 0.9 * Files.part(file.path);
     }
     return part / order.files.length;

@@ -10,14 +10,22 @@
 // had, which waits until nobody else has it open. A page that nobody looks at lets go of it, since a phone may put such
 // a page to sleep for good. When it is looked at again and another one has played meanwhile, it starts anew.
 var Saves = (() => {
-  const NAME = 'brakmoor', FOLDERS = ['/player', '/player-online'];
+  const NAME = 'brakmoor', FOLDERS = ['/player', '/player-online'];  // an account that stood in the second moves into the first
   let store = 'files';
   const PIECE = 30000;  // bytes; Chromium fetches one of more than 60000 later, when the page may be gone
   const unsaved = new Map();  // path: the number of the first transaction that carries its last change
   let base, version, opening;  // the open database
   let slow;  // the transaction that carries long files
   let FS;
-  let count = 0, isDue = false, isRefused = false, isFull = false;
+  let count = 0, isDue = false, isRefused = false, isFull = false, isGoing = false;
+  let isNew = false;  // nothing was there, so that a new player has begun
+
+  // Browsers of Apple break off what is on its way when a page goes. A database that is just being opened, or a transaction
+  // that has been told to end, even keeps all later pages from the files. So there transactions end by themselves, and the
+  // next page gets the rest by another way; see `handOn`.
+  const isApple = navigator.vendor.startsWith('Apple'), REST = NAME + '-rest';
+  const running = new Set();
+  let handedOn = [];  // paths
 
   const answer = request => new Promise((done, failed) => {
     request.onsuccess = () => done(request.result);
@@ -70,7 +78,7 @@ var Saves = (() => {
       before = event.oldVersion;
       if (!before) request.result.createObjectStore(store);
       store = [...request.result.objectStoreNames].pop();
-      use?.(request.transaction.objectStore(store));
+      use?.(request.transaction.objectStore(store), before);
     };
     const opened = await answer(request).catch(error => {
       if (error.name != 'VersionError') throw error;
@@ -106,25 +114,30 @@ var Saves = (() => {
     first.catch(() => {});
     while ((await isPlayedElsewhere() || notice && document.hidden) && !isPlaying) showNotice();
     isPlaying = true;
-    for (let found = first; !base; found = findVersion()) await waitFor(found.then(version => take(version + 1, use)));
+    await waitFor(first.then(found => take(found + 1, use)));
+    while (!base) await waitFor(findVersion().then(found => take(found + 1, use)));
     if (unsaved.size) save();
     if (document.hidden) letGo();
   }
 
-  async function read(files) {
+  async function read(files, before) {
     const [keys, pieces] = await Promise.all([answer(files.getAllKeys()), answer(files.getAll()).catch(() => [])]);
     if (keys.length) navigator.storage?.persist?.();  // he has something to lose
     // One that the browser can't read would take all others with it.
     if (keys.length != pieces.length)
       pieces.push(...await Promise.all(keys.map(key => answer(files.get(key)).catch(() => {}))));
-    const all = keys.map((key, i) => ({...pieces[i], key, path: String(key).replace(/[/][0-9]{6}$/, '')}));
-    const isSound = ({bytes, path, key}) =>
-      ArrayBuffer.isView(bytes) && path != key && FOLDERS.some(folder => path.startsWith(folder + '/'));
+    const all = keys.map((key, i) => ({...pieces[i], key, path: pathOf(key)})), rest = restOf(before);
+    const isSound = ({bytes, path}) => ArrayBuffer.isView(bytes) && FOLDERS.some(folder => path.startsWith(folder + '/'));
     const damaged = new Set(all.filter(piece => !isSound(piece)).map(({path}) => path));
     const whole = all.filter(({path}) => !damaged.has(path));
     if (damaged.size) moveOn(files, whole);
-    return whole;
+    const isOld = path => rest.paths.some(changed => (path + '/').startsWith(changed + '/'));
+    handedOn = rest.paths;
+    isNew = !keys.length && !handedOn.length;
+    return [...whole.filter(({path}) => !isOld(path)), ...rest.pieces.map(({key, time, text}) =>
+      ({path: pathOf(key), time, bytes: Uint8Array.from(text, letter => letter.charCodeAt())}))];
   }
+  const pathOf = key => /^(.+)[/][0-9]{6}$/.exec(key)?.[1] ?? '';
   // The damaged ones stay where they are, and so does all that was beside them. From now on the others have a new place.
   function moveOn(files, whole) {
     const base = files.transaction.db;
@@ -144,8 +157,27 @@ var Saves = (() => {
 
   function letGo() {
     if ((isDue || slow || isFull) && base) save();
+    if (isApple && unsaved.size) handOn();
     base?.close();  // when its transactions are done
     base = undefined;
+  }
+
+  // ---- from a page that goes to the next one ----
+
+  function handOn() {
+    const paths = [...unsaved.keys()], pieces = [];
+    paths.forEach(path => collect(pieces, path));
+    const texts = pieces.map(({key, time, bytes}) => ({key, time, text: String.fromCharCode(...bytes)}));
+    try { localStorage.setItem(REST, JSON.stringify({version, paths, pieces: texts})); } catch (error) {}  // there is no room
+    if (isGoing) running.forEach(transaction => { try { transaction.abort(); } catch (error) {} });  // or it has just ended
+  }
+  // Unless another page has had the files since.
+  function restOf(before) {
+    try {
+      const rest = JSON.parse(localStorage.getItem(REST));
+      if (rest.version == before) return rest;
+    } catch (error) {}
+    return {paths: [], pieces: []};
   }
 
   // ---- files ----
@@ -157,9 +189,20 @@ var Saves = (() => {
     isDue = true;
   }
 
+  // Should somebody have played here after all, the page begins again with him.
+  async function makeSure() {
+    isNew = false;
+    const transaction = base.transaction(store);
+    running.add(transaction);
+    const found = await answer(transaction.objectStore(store).count()).catch(() => 0);
+    running.delete(transaction);
+    if (found) location.reload(); else save();
+  }
+
   function save() {
     isDue = false;
     if (!base) return open();
+    if (isNew) return void makeSure();
     const number = ++count, paths = [...unsaved.keys()], folder = path => path.slice(0, path.lastIndexOf('/'));
     slow?.abort();
     slow = undefined;
@@ -174,15 +217,18 @@ var Saves = (() => {
   function write(number, paths, isSlow) {
     const transaction = base.transaction(store, 'readwrite', {durability: 'strict'});
     if (isSlow) slow = transaction;
+    running.add(transaction);
     const end = () => {
       if (slow == transaction) slow = undefined;
-      transaction.commit?.();
+      if (!isApple) transaction.commit?.();
     };
     transaction.oncomplete = () => {
+      running.delete(transaction);
       for (const path of paths) if (unsaved.get(path) <= number) unsaved.delete(path);
       isFull = false;
     };
     transaction.onabort = () => {
+      running.delete(transaction);
       if (slow == transaction) slow = undefined;
       if (!transaction.error && isSlow) return;
       isFull = true;  // the next change tries again
@@ -227,7 +273,7 @@ var Saves = (() => {
   }
 
   const saved = new Promise(done => {
-    opening = begin(files => done(read(files))).catch(error => {
+    opening = begin((files, before) => done(read(files, before))).catch(error => {
       isRefused = true;
       console.warn('The browser keeps nothing:', error);
       hideNotice();
@@ -236,11 +282,14 @@ var Saves = (() => {
   });
   async function mount(fileSystem) {
     FS = fileSystem;
+    if (isApple) await opening;  // beside the game it could take seconds
     for (const {path, time, bytes} of await saved) {
       FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
       FS.writeFile(path, bytes, {flags: 'a'});
       FS.utime(path, time, time);
     }
+    handedOn.forEach(changed);
+    for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => { isGoing = event == 'pagehide'; });
     // At the window, which hears of it after the game has saved.
     addEventListener('visibilitychange', () => document.hidden ? letGo() : isRefused || base || open());
   }

@@ -7,13 +7,13 @@ var Sound = (() => {
 
   function open(rate) {
     const touched = () => {
-      if (!context) begin(rate);
+      if (!context) connect(rate);
       wake();
     };
     for (const event of ['touchend', 'mousedown', 'keydown'])
       addEventListener(event, touched, {capture: true, passive: true});
   }
-  function begin(rate) {
+  function connect(rate) {
     context = new AudioContext({sampleRate: rate, latencyHint: 'interactive'});
     const press = context.createWaveShaper();
     press.curve = Float32Array.from({length: 4097}, (_, i) => Math.tanh((i / 2048 - 1) * ROOM * 0.9));
@@ -47,16 +47,18 @@ var Sound = (() => {
 
   // ---- voices ----
 
-  function setVolume(id, volume) {
-    let voice = voices.get(id);
-    if (voice) return void voice.gain.gain.setTargetAtTime(volume, context.currentTime, 0.005);
-    voices.set(id, voice = {gain: context.createGain(), sources: new Set()});
+  // With a pitch of 1.1 all that it plays is a tenth higher, and over sooner.
+  function begin(id, volume, pitch) {
+    const voice = {gain: context.createGain(), sources: new Set(), pitch};
+    voices.set(id, voice);
     voice.gain.gain.value = volume;
     voice.gain.connect(out);
   }
+  const setVolume = (id, volume) => void voices.get(id).gain.gain.setTargetAtTime(volume, context.currentTime, 0.005);
   function start(id, buffer, time, from) {
     const voice = voices.get(id), source = context.createBufferSource();
     source.buffer = buffer;
+    source.playbackRate.value = voice.pitch;
     source.connect(voice.gain);
     source.onended = ended;
     source.voice = voice;
@@ -89,5 +91,5 @@ var Sound = (() => {
     for (const source of voice.sources) source.stop(now + 0.03);
   }
 
-  return {open, setSilent, time, keep, fill, drop, setVolume, play, playPiece, end};
+  return {open, setSilent, time, keep, fill, drop, begin, setVolume, play, playPiece, end};
 })();

@@ -28,6 +28,7 @@ EM_JS(int, soundKeep, (int count, int rate), { return Sound.keep(count, rate); }
 EM_JS(void, soundFill, (int sound, const float* samples, int count, int at),
       { Sound.fill(sound, samples, count, at); });
 EM_JS(void, soundDrop, (int sound), { Sound.drop(sound); });
+EM_JS(void, soundBegin, (double id, float volume, float pitch), { Sound.begin(id, volume, pitch); });
 EM_JS(void, soundSetVolume, (double id, float volume), { Sound.setVolume(id, volume); });
 EM_JS(void, soundPlay, (double id, int sound, double from, double time), { Sound.play(id, sound, from, time); });
 EM_JS(void, soundPlayPiece, (double id, const float* samples, int count, int most, int rate, double time),
@@ -71,7 +72,7 @@ struct Speaker::Track {
     bool isForgotten() const { return clip.use_count() == (rest ? 1 : 0); }  // by the game
 };
 
-double Speaker::Voice::waiting() const { return static_cast<double>(track->size - at) / kRate; }
+double Speaker::Voice::waiting() const { return static_cast<double>(track->size - at) / kRate / pitch; }
 
 void Speaker::open() { soundOpen(engine::AudioClip::kRate); }
 
@@ -88,8 +89,8 @@ void Speaker::begin(const engine::AudioSystem::Voice& sound) {
     const double from = sound.time < kBeside ? 0 : sound.time;
     const bool isShort = from == 0 && !sound.loops() && sound.clip->length() < kShort;
     voices_.push_back({sound.id, isShort ? keep(sound.clip) : std::make_shared<Track>(sound.clip, from, false), 0, 0,
-                       from > 0 ? 0 : sound.volume(), false, true});
-    soundSetVolume(static_cast<double>(sound.id), voices_.back().volume);
+                       static_cast<double>(sound.pitch), from > 0 ? 0 : sound.volume(), false, true});
+    soundBegin(static_cast<double>(sound.id), voices_.back().volume, sound.pitch);
 }
 
 void Speaker::handOver(Voice& voice, double now) {
@@ -107,7 +108,7 @@ void Speaker::handOver(Voice& voice, double now) {
                            voice.due);
         }
         voice.at += count;
-        voice.due += static_cast<double>(count) / kRate;
+        voice.due += static_cast<double>(count) / kRate / voice.pitch;
     }
     voice.isWhole = !track.rest;
     if (track.kept) return;

@@ -28,6 +28,7 @@ private:
         std::shared_ptr<Track> track;
         std::size_t at;  // sample of the track that comes next
         double due;      // when it is heard, on the browser's clock
+        double pitch;
         float volume;
         bool isWhole, isListed;  // its end is on its way; the audio system has it still
 

@@ -1,6 +1,7 @@
 // A text field of the page, over the control that wants to have what is typed. The picture keeps its size meanwhile: a
 // keyboard that takes half of the window must not make the game smaller, so the picture moves up instead where it would
-// hide the field.
+// hide the field. On a page that Notices.js has turned, the keyboard stays upright, and so does the picture while it is there:
+// smaller, at the top.
 var TextField = (() => {
   const canvas = document.getElementById('canvas'), field = document.createElement('input');
   let isOpen = false, isComposing = false;
@@ -57,8 +58,10 @@ var TextField = (() => {
   // `align` is 0 for left, 1 for the middle, 2 for right.
   function open(text, hint, color, align) {
     free = 0;
-    canvas.style.width = canvas.clientWidth + 'px';
-    canvas.style.height = canvas.clientHeight + 'px';
+    const {clientWidth, clientHeight} = canvas, size = Canvas.isTurned() ? clientHeight / clientWidth : 1;
+    document.documentElement.classList.add('typing');
+    canvas.style.width = clientWidth * size + 'px';
+    canvas.style.height = clientHeight * size + 'px';
     field.value = text;
     field.placeholder = hint;
     field.style.color = field.style.caretColor = color;
@@ -85,6 +88,7 @@ var TextField = (() => {
     field.blur();
     field.remove();
     canvas.style.transform = canvas.style.width = canvas.style.height = '';
+    document.documentElement.classList.remove('typing');
     scrollTo(0, 0);  // an iPhone may have moved the page
   }
 

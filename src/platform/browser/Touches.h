@@ -1,5 +1,5 @@
 #pragma once
-// Fingers, mouse and arrow keys, as the page tells of them.
+// Fingers, mouse, arrow keys and turns of the phone, as the page tells of them.
 #include "engine/scene/World.h"
 
 namespace platform::touches {

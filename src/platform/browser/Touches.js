@@ -1,15 +1,12 @@
-// Fingers, the mouse and the arrow keys, for the game. A touch belongs to the picture where it began, wherever it goes; a
-// mouse has to be followed over the whole page.
+// Fingers, the mouse, some keys and turns of the phone, for the game. A touch belongs to the picture where it began,
+// wherever it goes; a mouse has to be followed over the whole page.
 var Touches = (() => {
   const canvas = document.getElementById('canvas');
   const [PRESS, MOVE, RELEASE, CANCEL] = [0, 1, 2, 3];  // as in Event::Kind
   const MOUSE = -1;  // the finger that it stands for
-  const KEYS = ['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown'];  // as in engine::Key
+  const KEYS = ['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown', 'Escape'];  // as in engine::Key
 
-  function tell(kind, finger, {clientX, clientY}) {
-    const own = canvas.getBoundingClientRect();
-    _touchesTouched(kind, finger, (clientX - own.left) / own.width, (clientY - own.top) / own.height);
-  }
+  const tell = (kind, finger, place) => _touchesTouched(kind, finger, ...Canvas.at(place));
 
   function listenToFingers() {
     const down = new Set();
@@ -47,6 +44,19 @@ var Touches = (() => {
     });
   }
 
+  // The page itself neither scrolls nor grows by it. Two fingers that spread on a touchpad come as a wheel with Ctrl, or
+  // as a gesture.
+  function listenToWheel() {
+    addEventListener('wheel', event => {
+      event.preventDefault();
+      if (event.ctrlKey) return;
+      const notch = [100, 3, 1][event.deltaMode];  // pixels, lines or pages for the smallest turn of a wheel
+      tell(MOVE, MOUSE, event);
+      _touchesScrolled(event.deltaX / notch, event.deltaY / notch);
+    }, {passive: false});
+    addEventListener('gesturestart', event => event.preventDefault());
+  }
+
   function listenToKeys() {
     addEventListener('keydown', event => {
       const key = KEYS.indexOf(event.key);
@@ -56,9 +66,17 @@ var Touches = (() => {
     });
   }
 
+  function listenToTurns() {
+    const turned = () => _touchesTurned();
+    matchMedia('(orientation: portrait)').addEventListener('change', turned);
+    addEventListener('orientationchange', turned);  // also from one side to the other
+  }
+
   function listen() {
     listenToFingers();
+    listenToTurns();
     listenToMouse();
+    listenToWheel();
     listenToKeys();
   }
 

@@ -1,5 +1,6 @@
 // A window of the desktop, through SDL.
 #include <SDL.h>
+#include <unistd.h>
 
 #include "engine/base/Log.h"
 #include "engine/controls/Typing.h"
@@ -15,13 +16,17 @@ namespace platform {
 
 namespace {
 
+constexpr double kLongestPicture = 0.05;  // seconds to the next one of any screen
+const std::string kNoOpenGl =
+    "This computer can't draw the game, which needs OpenGL 3.3 or OpenGL ES 3.0. A newer driver for its graphics card "
+    "may help.\n\n";
+
 void takeKey(engine::Input& input, engine::Typing& typing, const SDL_KeyboardEvent& event) {
     const SDL_Keycode key = event.keysym.sym;
     if (!typing.typist()) {
-        constexpr std::pair<SDL_Keycode, engine::Key> kKeys[] = {{SDLK_LEFT, engine::Key::LEFT},
-                                                                 {SDLK_RIGHT, engine::Key::RIGHT},
-                                                                 {SDLK_UP, engine::Key::UP},
-                                                                 {SDLK_DOWN, engine::Key::DOWN}};
+        constexpr std::pair<SDL_Keycode, engine::Key> kKeys[] = {
+            {SDLK_LEFT, engine::Key::LEFT}, {SDLK_RIGHT, engine::Key::RIGHT}, {SDLK_UP, engine::Key::UP},
+            {SDLK_DOWN, engine::Key::DOWN}, {SDLK_ESCAPE, engine::Key::BACK}, {SDLK_AC_BACK, engine::Key::BACK}};
         for (auto [code, arrow] : kKeys)
             if (key == code && !event.repeat) input.press(arrow);
         return;
@@ -33,6 +38,7 @@ void takeKey(engine::Input& input, engine::Typing& typing, const SDL_KeyboardEve
                                                      {SDLK_RETURN, Key::ENTER},  {SDLK_KP_ENTER, Key::ENTER}};
     for (auto [code, typed] : kKeys)
         if (key == code) typing.press(typed);
+    if (key == SDLK_ESCAPE) typing.setTypist(nullptr);
     if (key != SDLK_v || !(event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) return;
     char* copied = SDL_GetClipboardText();
     typing.type(copied ? copied : "");
@@ -52,10 +58,14 @@ public:
 
     bool open(const std::string& title, const Options& options, bool isHidden, std::string& problem) override {
         title_ = title;
-        if (!window_.open(title, options.width, options.height, isHidden, problem)) return false;
-        if (isHidden) return true;
-        hasSound_ = mixer_.start();
-        if (!hasSound_) engine::log::info("No sound device: the game runs on in silence.");
+        Options own = options;
+        if (own.data.empty() && !isHidden) own.data = playerFolder().string();
+        if (!window_.open(title, own, isHidden, problem)) {
+            // Whoever has clicked on the game has no terminal to read.
+            if (!isHidden && SDL_WasInit(SDL_INIT_VIDEO) && !isatty(STDERR_FILENO)) say(kNoOpenGl + problem);
+            return false;
+        }
+        if (!isHidden && !mixer_.start()) engine::log::info("No sound device: the game runs on in silence.");
         return true;
     }
     void setIcon(const engine::Sprite& picture) override { window_.setIcon(picture); }
@@ -71,29 +81,24 @@ public:
         engine::Typing& typing = world.system<engine::Typing>();
         if (window_.isOpen()) showKeyboard(typing);
         for (SDL_Event e; SDL_PollEvent(&e);) take(e, input, typing);
+        if (window_.isOpen()) follow();
     }
     engine::Vec2 pixels() override {
         int width, height;
         window_.pixels(width, height);
         return {static_cast<float>(width), static_cast<float>(height)};
     }
-    void play(const engine::AudioSystem& audio) override {
-        if (hasSound_) mixer_.follow(audio);
-    }
+    void play(const engine::AudioSystem& audio) override { mixer_.follow(audio); }
     void show(const engine::DrawList& list) override { window_.show(list); }
-    void setSilent(bool isSilent) override { mixer_.setPaused(isSilent); }
+    double waited() const override { return window_.waited() > kLongestPicture ? window_.waited() : 0; }
+    void setSilent(bool isSilent) override { mixer_.setSilent(isSilent); }
 
     void repeat(std::function<bool()> moment) override {
         while (moment()) {
         }
+        if (window_.isOpen()) window_.remember();
     }
-    void rest(double seconds) override {
-        const int milliseconds = static_cast<int>(seconds * 1000) + 1;
-        if (isAway_)
-            SDL_WaitEventTimeout(nullptr, milliseconds);
-        else
-            SDL_Delay(static_cast<Uint32>(milliseconds));
-    }
+    void rest(double seconds) override { SDL_Delay(static_cast<Uint32>(seconds * 1000) + 1); }
     bool savePicture(const engine::DrawList& list, const std::string& file, int width, int height) override {
         return writePng(file, window_.renderer().picture(list, width, height), width, height);
     }
@@ -103,10 +108,7 @@ private:
         const int finger = static_cast<int>(e.tfinger.fingerId & 0x3fffffff);
         switch (e.type) {
             case SDL_QUIT: onClose(); break;
-            case SDL_WINDOWEVENT:
-                if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) setAway(true);
-                if (e.window.event == SDL_WINDOWEVENT_RESTORED) setAway(false);
-                break;
+            case SDL_AUDIODEVICEREMOVED: mixer_.take(e); break;
             // A touch also comes as a mouse; it counts once.
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
@@ -120,6 +122,14 @@ private:
                 if (e.motion.which != SDL_TOUCH_MOUSEID)
                     input.move(engine::Input::kMouse, window_.mouseToScreen(e.motion.x, e.motion.y));
                 break;
+            // A wheel that is turned to the player, or to the right, shows what lies there.
+            case SDL_MOUSEWHEEL: {
+                int x, y;
+                SDL_GetMouseState(&x, &y);
+                const engine::Vec2 way{-e.wheel.preciseX, -e.wheel.preciseY};
+                input.scroll(window_.mouseToScreen(x, y), way * engine::Input::kNotch);
+                break;
+            }
             case SDL_KEYDOWN:
                 if (e.key.keysym.sym == SDLK_F11 && !e.key.repeat && window_.isOpen()) window_.toggleFullScreen();
                 takeKey(input, typing, e.key);
@@ -131,9 +141,14 @@ private:
             default: break;
         }
     }
-    void setAway(bool isAway) {
-        isAway_ = isAway;
-        onAway(isAway);
+    // Nobody is away who has minimised the game: it runs on, unheard. The screen may go dark then, and whenever nobody
+    // has to look at it.
+    void follow() {
+        window_.follow();
+        setSilent(window_.isMinimised());
+        const bool maySleep = window_.isMinimised() || !engine::device().isWatched;
+        if (maySleep == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) return;
+        maySleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
     }
     // Some desktops have a keyboard on the screen: it is there as long as somebody wants to have what is typed. A
     // player who puts it away is done.
@@ -149,7 +164,7 @@ private:
     }
 
     std::string title_;
-    bool hasSound_ = false, hasKeyboard_ = false, isAway_ = false;
+    bool hasKeyboard_ = false;
     Window window_;
     Mixer mixer_;
 };

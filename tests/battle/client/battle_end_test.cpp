@@ -118,7 +118,7 @@ TEST_F(BattleEnd, NoFireIsHeardAfterABattleThatWasLeft) {
 }
 
 TEST_F(BattleEnd, AReplayPaysAndSavesNothing) {
-    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
+    shown.battle.Sides.Kind = BattleKind(GAME_MODE::REPLAY);
     loseAll(shown.battle.GetClientID());
     shown.world.run(4);
     EXPECT_EQ(screen.told, "lost 0 stars -25+0, shown");

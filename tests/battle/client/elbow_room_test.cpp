@@ -88,11 +88,12 @@ TEST_F(ElbowRoomTest, NextLifeBeginsInItsPlace) {
 TEST_F(ElbowRoomTest, NobodyIsPushedIntoTheWallHeStrikes) {
     const float wall = views().EnemyKingdom()->GetWall()->object().position().x;
     ClientSoldier& first = fighter({wall - 0.4f, 0.5f}, true);
-    for (float x : {0.5f, 0.6f}) fighter({wall - x, 0.5f}, true);
+    const ClientSoldier &second = fighter({wall - 0.5f, 0.5f}, true), &third = fighter({wall - 0.6f, 0.5f}, true);
     fighter({wall - 0.7f, 0.5f}, false);  // pushes from behind
     world.run(2);
     EXPECT_LE(shown(first).x, wall - 0.4f + 0.001f);
-    EXPECT_GT(std::abs(shown(first).y - 0.5f), 0.05f) << "they fan out along it";
+    for (const ClientSoldier* other : {&second, &third})
+        EXPECT_GT(std::abs(shown(first).y - shown(*other).y), 0.3f) << "they fan out along it";
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 // What a unit's view makes of the host's commands.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
@@ -172,6 +174,51 @@ TEST(HitPoints, StayWithinTheirMaximum) {
     } cases[] = {{300, 50, 100, 150},  {100, 40, 100, 40},    {300, 120, 100, 300}, {300, -5, 100, 0},
                  {300, kMost, 1, 300}, {300, kLeast, 100, 0}, {300, kMost, 0, 300}, {300, kMost, kLeast, 300}};
     for (const auto& c : cases) EXPECT_EQ(ofMaximum(c.maximum, c.carried, c.carriedMaximum), c.result) << c.carried;
+}
+
+TEST_F(UnitView, BlowsLeaveAnArcOrALineTowardsTheirTarget) {
+    std::set<std::string> seen;
+    for (int blow = 0; blow < 12; ++blow) {
+        const float way = blow % 2 ? 0.5f : -0.5f;
+        ClientSoldier &striker = swordsman({0, 0}, true), &target = swordsman({way, 0}, false);
+        striker.SetAttackState(target, {});
+        const engine::SceneObject* trace = nullptr;
+        for (int frame = 0; frame < 100 && !trace; ++frame) {
+            world.step();
+            for (IFreeGameObject* effect : battle.IFreeGameObjetList)
+                if (auto& object = dynamic_cast<FlyingShot*>(effect)->object(); object.name() != "BlowSparks")
+                    trace = &object;
+        }
+        ASSERT_TRUE(trace);
+        world.step();
+        seen.insert(trace->name());
+        // Both are drawn to the right.
+        EXPECT_GT(trace->transform().applyDirection({1, 0}).x * way, 0) << trace->name() << " to " << way;
+        views().HomeKingdom()->RemoveTeamFromKingdom(striker.TeamID);
+        views().EnemyKingdom()->RemoveTeamFromKingdom(target.TeamID);
+        world.run(2);
+    }
+    EXPECT_EQ(seen, (std::set<std::string>{"BlowSwing", "BlowThrust"}));
+}
+
+TEST_F(UnitView, NothingThatArrivesLeavesTheRangeOfHitPoints) {
+    const ClientSoldier& unit = swordsman({0, 0});
+    ClientKingdom& home = *views().HomeKingdom();
+    const UnitRef name{home.ClientID(), home.Army.back()->TeamID, 0};
+    const ClientPillar& wall = *home.GetWall();
+    const ClientSoldier& archer = *home.Army.front()->Soldiers[0];
+    ASSERT_EQ(archer.JobClass, SOLDIER_CLASS::BOW_MAN);
+    const auto& archersSay = *dynamic_cast<HealthTextDisplay&>(*archer.HealthDisplayController).HealthGUIText;
+    for (int hp : {1'000'000, -5}) {
+        const int whole = hp > 0 ? unit.Design_Data.Hp : 0, wholeWall = hp > 0 ? wall.MaxHp : 0;
+        tell(RefreshHp{name, hp});
+        EXPECT_EQ(unit.GetCurrentHp(), whole);
+        tell(CannonBallDropped{"10", {{name, hp}}});
+        EXPECT_EQ(unit.GetCurrentHp(), whole);
+        tell(PillarInjure{{home.ClientID(), 1}, 30, true, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, hp, 100});
+        EXPECT_EQ(wall.GetCurrentHp(), wholeWall);
+        EXPECT_EQ(archersSay.text(), engine::text(wholeWall));
+    }
 }
 
 TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {

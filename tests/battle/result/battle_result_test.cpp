@@ -7,15 +7,16 @@
 #include "battle/session/NetworkServerController.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
-#include "names/GameSettings.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 namespace {
 
 struct PaidBattle {
     explicit PaidBattle(std::function<void(SavedPlayerData&)> prepare = {}, GAME_MODE mode = GAME_MODE::OFFLINE) {
         GAME_SETTING::GAME_MODE = mode;
+        battle.Sides.Kind = BattleKind(mode);
         player.LoadPlayerData();
         if (prepare) prepare(data);
         world.step();
@@ -87,6 +88,19 @@ TEST(BattleResult, ABattleHasOneEnd) {
         for (const auto& [endAgain, ignored] : endings)
             if (GameManagerController::Instance) endAgain(paid);
         EXPECT_EQ(paid.profile(), after);
+    }
+}
+
+TEST(BattleResult, ABattleThatHasNotBegunCostsNothing) {
+    using Ending = void (*)(PaidBattle&);
+    for (Ending leave : {Ending([](PaidBattle& paid) { paid.battle.OnPlayerDisconnect(); }),
+                         Ending([](PaidBattle& paid) { paid.battle.ReturnToMenuFromGoToBackgroundState(); }),
+                         Ending([](PaidBattle& paid) { paid.battle.DestroyVornGameObject(), paid.world.step(); })}) {
+        PaidBattle paid([](SavedPlayerData& data) { data.TrophyEXP = 100; });
+        const std::string before = paid.profile();
+        leave(paid);
+        if (GameManagerController::Instance) paid.begin();  // its start was on the way
+        EXPECT_EQ(paid.profile(), before);
     }
 }
 

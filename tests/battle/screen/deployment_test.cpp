@@ -19,6 +19,7 @@
 #include "engine/scene/Screen.h"
 #include "names/GameSettings.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -170,14 +171,14 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     expectAtRest(first);
     EXPECT_FALSE(teamOf(first));
 
-    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;  // nobody plays in one
+    battle().Sides.Kind = BattleKind(GAME_MODE::REPLAY);  // nobody plays in one
     player::press(placeOf(first));
     EXPECT_FALSE(tween::isTweening(first.CostTxt->object())) << "nor does it matter what he could pay";
     home().StaminaManager.SetCurrentStamina(8);
     world.step();
     player::press(placeOf(first));
     expectAtRest(first);
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+    battle().Sides.Kind = BattleKind(GAME_MODE::OFFLINE);
 
     lift();  // the other player is gone, and the battle stands still
     bool isLeft = false;
@@ -207,6 +208,25 @@ TEST_F(Deployment, ATeamWhoseFingerIsLostOverTheFieldIsDropped) {
     fingers.cancelAll();
     EXPECT_TRUE(until([&] { return teamOf(card(0)); }, 1));
     expectAtRest(card(0));
+}
+
+// A phone takes the finger away before, after or without saying that it is turned.
+TEST_F(Deployment, ACardThatIsHeldWhileThePhoneIsTurnedGoesBack) {
+    const float before = home().StaminaManager.GetCurrentStamina();
+    for (float untilTurned : {-1.0f, 0.0f, 0.2f}) {
+        fingers.press(0, placeOf(card(0)));
+        world.step();
+        fingers.move(0, onScreen({-1.5f, 0.5f}));
+        world.run(0.1f);
+        if (untilTurned >= 0) fingers.cancel(0);
+        if (untilTurned > 0) world.run(untilTurned);
+        fingers.turn();
+        world.run(1);
+        fingers.release(0, onScreen({-1.5f, 0.5f}));
+        expectAtRest(card(0));
+    }
+    EXPECT_FALSE(teamOf(card(0)));
+    EXPECT_GE(home().StaminaManager.GetCurrentStamina(), before);
 }
 
 TEST_F(Deployment, WhateverFourFingersDoLeavesNoCardInTheAir) {

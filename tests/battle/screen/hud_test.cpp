@@ -5,7 +5,7 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Screen.h"
-#include "names/GameSettings.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -170,4 +170,10 @@ TEST_F(Hud, PlayersTextsStayPlainAndInTheirPlace) {
     EXPECT_TRUE(name.text().starts_with("<size=90>"));
     EXPECT_LE(name.textSize().x, sizeOf(name).x);
     EXPECT_GE(name.fontSize(), 13);
+    std::string families;
+    for (int i = 0; i < 40; ++i) families += "👨‍👩‍👧";
+    gui().SetEnemyNameTxt("\u202E" + families);
+    EXPECT_TRUE(name.text().starts_with("👨")) << "nothing turns what stands beside it";
+    EXPECT_TRUE(name.text().ends_with("👨‍👩‍👧…")) << "cut between two of them";
+    EXPECT_LE(name.textSize().x, sizeOf(name).x);
 }

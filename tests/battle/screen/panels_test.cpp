@@ -4,8 +4,9 @@
 #include "engine/controls/CanvasGroup.h"
 #include "engine/controls/Image.h"
 #include "engine/templates/Template.h"
-#include "names/GameSettings.h"
+#include "services/ChangingSettings.h"
 #include "services/ISceneLoader.h"
+#include "services/PopUpDialogController.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -14,7 +15,10 @@ namespace {
 
 class Panels : public testing::Test {
 protected:
-    void SetUp() override { GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE; }
+    void SetUp() override {
+        GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+        world.create("Battle").add<GameManagerController>().setEnabled(false);
+    }
 
     template <class T>
     T& show(std::string_view layout) {
@@ -71,7 +75,6 @@ TEST_F(Panels, StarsFlyToTheirOwnPlaces) {
 
 TEST_F(Panels, EndScreenCountsThenLeavesOnce) {
     Scenes scenes;
-    world.create("Battle").add<GameManagerController>().setEnabled(false);
     auto& end = show<IEndBattleGUI>("layouts/battle/end");
     end.Initialize(true, 2, {.Trophy = 28, .TrophyExtra = 3, .Money = 140, .TalentStone = 4, .FourLeaf = 2});
     end.PlayAnimEndBattle();
@@ -116,11 +119,8 @@ TEST_F(Panels, ASingleStarIsThatOfTheBuildingThatFell) {
 }
 
 TEST_F(Panels, MessageGoesWithItsButton) {
-    auto& dialog = show<IPopUpDialog>("Prefabs/GUI/PopUpDialog");
     int answered = 0;
-    dialog.Initialize("<b>Grum</b> has left", [&] { ++answered; });
-    dialog.PrepareDialog();
-    dialog.ShowDialog(true, nullptr);
+    PopUpDialogController::Open("<b>Grum</b> has left", [&] { ++answered; });
     world.run(0.5f);
     EXPECT_EQ(player::text("ContentTxt"), "<B>GRUM</B> HAS LEFT");
     const Vec2 button = player::find("OkBtn")->rectangle()->worldBounds().center();

@@ -3,9 +3,9 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/pictures/Skeleton.h"
 #include "engine/templates/Template.h"
-#include "names/GameSettings.h"
 #include "profile/PlayerData.h"
 #include "profile/StickerHelper.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -48,6 +48,16 @@ TEST_F(AroundTheFight, AStickerIsSentWithTwoTouches) {
     EXPECT_EQ(PlayerData::Instance->PlayerDataFile.UsedStickers.size(), 1u);
     world.run(1.5f);
     EXPECT_EQ(said("PlayerStickyDisplay"), "");
+}
+
+TEST_F(AroundTheFight, EscapeClosesTheStickersAndLeavesTheFightAlone) {
+    player::press("StickerChatBtn");
+    world.run(0.5f);
+    EXPECT_TRUE(screen().StickerGUI_GC->IsDisplay());
+    world.system<Input>().press(Key::BACK);
+    world.run(0.5f);
+    EXPECT_FALSE(screen().StickerGUI_GC->IsDisplay());
+    EXPECT_EQ(Input::wayBack(world), nullptr);
 }
 
 TEST_F(AroundTheFight, AnotherSetShowsItsOwnStickers) {

@@ -5,6 +5,7 @@
 #include "battle/session/NetworkManager.h"
 #include "engine/base/Log.h"
 #include "names/GameSettings.h"
+#include "services/ChangingSettings.h"
 
 // Remembers how the battle was broken off.
 struct TestScreen : IBattleScreenBase {

@@ -8,6 +8,7 @@
 #include "battle/session/PlayerOrders.h"
 #include "engine/base/Log.h"
 #include "profile/PlayerData.h"
+#include "services/DeviceUtil.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ TEST_P(OnlineBattleTest, OneDeviceHostsAndBothSeeTheSame) {
     EXPECT_NE(a.GetIsHost(), b.GetIsHost());
     EXPECT_EQ(a.Sides.home()->ClientID, b.Sides.enemy()->ClientID);
     EXPECT_EQ(b.Sides.home()->ClientID, a.Sides.enemy()->ClientID);
+    EXPECT_EQ(a.Sides.enemy()->Name, "Guest") << "who has no name";
 
     GameManagerController& guest = a.GetIsHost() ? b : a;
     GameManagerController& host = a.GetIsHost() ? a : b;
@@ -62,6 +64,48 @@ TEST(OnlineBattle, ThePlayerWhoStaysWinsEvenWhenTheOtherLeavesBeforeTheStart) {
     online.b.service.disconnect();
     EXPECT_TRUE(online.until([&] { return online.a.screen.wonByDisconnection.has_value(); }, 1));
     EXPECT_EQ(online.a.screen.wonByDisconnection, true);
+}
+
+// The battle goes on without him for so long.
+void callAway(OnlineBattle& online, TestDevice& device, double seconds) {
+    TestDevice& other = &device == &online.a ? online.b : online.a;
+    device.world.clock().set(engine::DateTime::of(2024, 5, 14));
+    device.world.setPaused(true);
+    other.world.run(static_cast<float>(seconds));
+    device.world.clock().advance(engine::TimeSpan::seconds(seconds));
+    device.world.setPaused(false);
+}
+
+TEST(OnlineBattle, BothClocksAgreeAfterOneWasCalledAway) {
+    OnlineBattle online;
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    GameManagerController &a = *online.a.battle, &b = *online.b.battle;
+    auto clocks = [](const GameManagerController& battle) {
+        return engine::Vec2{battle.Pace.BattleTimeManager.BattleTime,
+                            battle.Sides.home()->UpgradeManager.CooldownUpgrade};
+    };
+    online.until([] { return false; }, 1);
+    const engine::Vec2 before = clocks(a) - clocks(b);
+    for (TestDevice* device : {&online.a, &online.b}) {  // the host, and the guest
+        callAway(online, *device, 4);
+        online.until([] { return false; }, 1);
+        EXPECT_LT(distance(clocks(a) - clocks(b), before), 0.05f);
+    }
+    // Both can rise at the moment that their crowns show.
+    ASSERT_TRUE(online.until([&] { return clocks(a).y <= 0 && clocks(b).y <= 0; }));
+    online.until([] { return false; }, 0.3f);
+    EXPECT_TRUE(a.Sides.home()->ServerUpgradeAvaible && b.Sides.home()->ServerUpgradeAvaible);
+}
+
+TEST(OnlineBattle, ABattleBetweenPlayersNeedsItsNetwork) {
+    OnlineBattle online;
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    {
+        engine::World::Use use(online.b.world);
+        VornUtil::isNetworkReachable = false;
+    }
+    callAway(online, online.b, 1);
+    EXPECT_TRUE(online.b.battle->IsCompleteBattle);
 }
 
 TEST(OnlineBattle, OnlyPlayersOfNearLevelsMeet) {

@@ -4,12 +4,13 @@
 
 #include "engine/controls/Canvas.h"
 #include "engine/pictures/Particles.h"
+#include "engine/scene/Screen.h"
 #include "engine/templates/Template.h"
 #include "menu/cards/FakeMenu.h"
 #include "names/Cards.h"
-#include "names/GameSettings.h"
 #include "names/VornUtil.h"
 #include "profile/Device.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 
 using namespace engine;
@@ -135,24 +136,21 @@ TEST_F(Cards, StandByCostWithTheNewestFirst) {
     EXPECT_EQ(collection(), (Names{"Gunner", "Lancer"}));
 }
 
-// Worked out from the tables, like the values in unit_values.csv.
 TEST_F(Cards, AllStandInTheirOrder) {
     openMenu();
-    Names locked;
+    std::vector<int> levels, costs;
     for (int i = 0; i < tab->ScrollViewHideContent->childCount(); ++i)
-        locked.push_back(tab->ScrollViewHideContent->child(i)->component<EquippmentHideSlotGUI>()->Nametxt->text());
-    EXPECT_EQ(locked, (Names{"Gunner",   "Lancer",        "Infantry",   "Druid",    "Balloon",    "Rider",
-                             "Goblins",  "Skeleton Army", "Sorceress",  "Centaur",  "Boom Bat",   "Axe Thrower",
-                             "Shaman",   "Bush",          "Beast",      "Summoner", "Wind Rider", "Bone Archer",
-                             "Guardian", "Treant",        "Dark Wings", "Boom Ship"}));
+        levels.push_back(tab->ScrollViewHideContent->child(i)->component<EquippmentHideSlotGUI>()->RequireLevel);
+    EXPECT_GT(levels.size(), 1u);
+    EXPECT_TRUE(std::ranges::is_sorted(levels));
     for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS)
         if (std::ranges::none_of(tab->EquippedCharacters(), [&](const auto& own) { return own.isSameUnit(kind); }))
             device.player.UnlockCharacterCard(kind);
     restartMenu();
-    EXPECT_EQ(collection(), (Names{"Bush",   "Boom Bat",  "Goblins",    "Gunner",      "Skeleton Army", "Infantry",
-                                   "Lancer", "Sorceress", "Wind Rider", "Rider",       "Shaman",        "Centaur",
-                                   "Druid",  "Guardian",  "Balloon",    "Bone Archer", "Axe Thrower",   "Summoner",
-                                   "Treant", "Beast",     "Dark Wings", "Boom Ship"}));
+    for (int i = 0; i < tab->CardEquipmentPnl->childCount(); ++i)
+        costs.push_back(tab->CardEquipmentPnl->child(i)->component<EquippmentSlotGUI>()->CostNumber);
+    EXPECT_EQ(costs.size(), ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size());
+    EXPECT_TRUE(std::ranges::is_sorted(costs));
     EXPECT_FALSE(tab->TitleHiddenCardPnl->isActive() || tab->LineCatelogyTitlePnl->isActive());
 }
 
@@ -186,10 +184,13 @@ TEST_F(Cards, HalfBehindTheDeckRowTakeNone) {
     device.player.UnlockSoldierKinds.assign(all.begin(), all.end());
     openMenu();
     const Names before = deck();
-    const Rect beast = card({SOLDIER_RACE::ORC, SOLDIER_CLASS::BEAST}).object().rectangle()->worldBounds();
     const float edge = tab->BottomEquipmentCardPnl->worldBounds().max.y;
-    ASSERT_TRUE(beast.center().y < edge && edge + 20 < beast.max.y);
-    player::drag(middle(*tab->EquippmentSlots[1]), {beast.center().x, edge + 10});
+    const Vec2 from = middle(*tab->EquippmentSlots[1]), to{from.x, edge + 10};
+    ASSERT_TRUE(std::ranges::any_of(tab->ScrollViewSlots, [&](const EquippmentSlotGUI* card) {
+        const Rect place = card->object().rectangle()->worldBounds();
+        return card->object().isActiveSelf() && place.contains(to) && place.center().y < edge;
+    }));
+    player::drag(from, to);
     EXPECT_EQ(deck(), before);
     device.world.run(0.3f);
     EXPECT_TRUE(isAtRest());

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Some lies ready when the loading screen goes.
+// Written to and given back: what the game asks for next is there at once.
 void takeMemory() {
     constexpr std::size_t kReady = 2 << 20;  // bytes
     const std::string filled(kReady, ' ');

@@ -1,5 +1,8 @@
-// The game in a web browser. The page's address may say more: ?meet looks for another player at once.
+// The game in a web browser. page.js tells what the page's address may say.
+#include <emscripten.h>
+
 #include "app/Game.h"
+#include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
 #include "names/AssetNames.h"
 #include "online/client/CurrentWire.h"
@@ -9,6 +12,8 @@
 #include "tools/brakmoor/page/Marks.h"
 #include "tools/brakmoor/page/Witness.h"
 
+EM_JS(void, pageHasMet, (), { Page.hasMet(); });
+
 int main(int argc, char** argv) try {
     std::string scene;
     bool isMeeting = false;
@@ -16,11 +21,13 @@ int main(int argc, char** argv) try {
     auto& app = *new platform::Application(
         "Brakmoor", argc, argv,
         {{"--scene", "NAME", "begins there: GameScene is a battle", scene},
-         {"--meet", "", "looks for another player at once, with a profile that may", isMeeting}});
+         {"--meet", "", "fights a friend who does the same, before anything else", isMeeting}});
     return app.run([&](engine::World& world) {
         online::currentWire = std::make_shared<online::NetworkWire>(world, "");
-        startGame(world, !scene.empty() ? scene : isMeeting ? SCENE_NAME::MENU : SCENE_NAME::SPLASH);
-        if (isMeeting) Meet::begin(world);
+        const bool isScene =
+            !scene.empty() && engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml"));
+        startGame(world, isScene ? scene : SCENE_NAME::SPLASH);
+        if (isMeeting) Meet::begin(world, pageHasMet);
         letScriptsSee(world);
         addMarks(world);
     });

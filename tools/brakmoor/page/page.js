@@ -1,12 +1,17 @@
 // Starts the game as soon as its program and texts are there.
 var Page = (() => {
+  // What the address says. Messengers write links in their own way and add to them, so only two words count: ?meet looks
+  // for a friend, and ?scene=NAME, for tests, begins with that scene.
+  const isMeeting = /[?&;]meet(?![a-z])/i.test(location.search);
+  const scene = /[?&;]scene=([/\w]+)/i.exec(location.search)?.[1];
+
   // On its way it is compiled; what the browser has from an earlier visit costs the page's own thread less at once.
   const program = fetch('brakmoor.wasm').then(async answer =>
     Files.isKept ? WebAssembly.compile(await (await answer.blob()).arrayBuffer()) : WebAssembly.compileStreaming(answer));
   const arrived = Promise.all([program, Files.learn()]);
   arrived.catch(() => setTimeout(Notices.renew, 5000));  // the line broke
   // The packs leave the line to the program, if it still has to come.
-  (Files.isKept ? Files.learn() : arrived).then(() => Files.loadPacks(), () => {});
+  (Files.isKept ? Files.learn() : arrived).then(() => Files.loadPacks(!scene), () => {});
 
   // Takes a while, so it happens before the program is there. The game finds it again on the canvas, in the size it wants.
   const canvas = document.getElementById('canvas');
@@ -37,13 +42,21 @@ var Page = (() => {
     window.game = {see: name => JSON.parse(UTF8ToString(_gameSee(stringToNewUTF8(name || ''))))};
   }
 
-  return {program, giveWay, letSee};
+  // Who opens this page again wants to go on with his own game.
+  function hasMet() {
+    const forget = () => history.replaceState(history.state, '', location.pathname);
+    forget();
+    addEventListener('popstate', forget);
+  }
+
+  const words = [...(isMeeting ? ['--meet'] : []), ...(scene ? ['--scene', scene] : [])];
+  return {words, program, giveWay, letSee, hasMet};
 })();
 
-// What emscripten wants to know. ?meet&scene=Menu stands for --meet --scene Menu.
+// What emscripten wants to know.
 var Module = {
   canvas: document.getElementById('canvas'),
-  arguments: [...new URLSearchParams(location.search)].flatMap(([name, value]) => value ? ['--' + name, value] : ['--' + name]),
+  arguments: Page.words,
   instantiateWasm(imports, done) {
     Page.program.then(async module => done(await WebAssembly.instantiate(module, imports), module));
     return {};

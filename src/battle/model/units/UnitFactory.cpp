@@ -58,6 +58,9 @@ constexpr Maker kMakers[] = {
     {BOMB_SHIP, makeBombShip},
     {BOMB_SHIP_MINION, makeBombShipMinion},
 };
+#define UNIT(class, ...) \
+    static_assert(std::ranges::count(kMakers, class, &Maker::Class) == 1, "Name above who fights as " #class);
+#include "names/UnitClasses.def"
 
 }  // namespace
 

@@ -6,13 +6,16 @@
 #include <map>
 #include <utility>
 
+#include "online/wire/PlayTexts.h"
+
 // clang-format off
 EM_JS(void, linesAsk, (int number, const char* method, const char* address, const char* key, const char* body, int size, bool isFile, int longest),
       { Lines.ask(number, UTF8ToString(method), UTF8ToString(address), UTF8ToString(key), HEAPU8.slice(body, body + size), isFile, longest); });
 // clang-format on
 EM_JS(void, linesOpen, (int number, const char* address, const char* key),
       { Lines.open(number, UTF8ToString(address), UTF8ToString(key)); });
-EM_JS(void, linesSend, (int number, const char* text, int size), { Lines.send(number, UTF8ToString(text, size)); });
+EM_JS(void, linesSend, (int number, const char* text, int size, bool isCall),
+      { Lines.send(number, isCall ? HEAPU8.slice(text, text + size) : UTF8ToString(text, size)); });
 EM_JS(void, linesClose, (int number), { Lines.close(number); });
 
 namespace online {
@@ -29,7 +32,7 @@ public:
     GameEnd(int number, std::shared_ptr<PlayNotices> notices) : number_(number), notices_(std::move(notices)) {}
     ~GameEnd() override { close(); }
     void send(std::string text) override {
-        if (notices_->isHeard()) linesSend(number_, text.data(), static_cast<int>(text.size()));
+        if (notices_->isHeard()) linesSend(number_, text.data(), static_cast<int>(text.size()), isCall(text));
     }
     void close() override {
         if (notices_->hangUp()) linesClose(number_);

@@ -1,7 +1,8 @@
-#include "battle/screen/PopUpDialogController.h"
+#include "services/PopUpDialogController.h"
 
 #include "engine/base/Text.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/templates/Template.h"
 #include "services/ExtensionHelper.h"
 
 using namespace engine;
@@ -10,7 +11,16 @@ namespace {
 constexpr float kBackground = 0.3f, kBox = 0.7f;  // parts of AnimDuration, one after the other
 }  // namespace
 
-void PopUpDialogController::Initialize(const std::string& contentText, PanelCallback btnOkPressCallback) {
+void PopUpDialogController::Open(const std::string& contentText, Callback btnOkPressCallback) {
+    const auto prefab = load<Template>("Prefabs/GUI/PopUpDialog");
+    if (!prefab) return btnOkPressCallback ? btnOkPressCallback() : void();
+    auto& dialog = *prefab->spawn().component<PopUpDialogController>();
+    dialog.Initialize(contentText, std::move(btnOkPressCallback));
+    dialog.PrepareDialog();
+    dialog.ShowDialog(true, nullptr);
+}
+
+void PopUpDialogController::Initialize(const std::string& contentText, Callback btnOkPressCallback) {
     ContentTxt->setTagged(false);  // names of other players stand in it
     ContentTxt->setText(upperCase(contentText));
     _BtnOkPressCallback = std::move(btnOkPressCallback);
@@ -18,7 +28,7 @@ void PopUpDialogController::Initialize(const std::string& contentText, PanelCall
 
 void PopUpDialogController::PrepareDialog() { object().setActive(false); }
 
-void PopUpDialogController::ShowDialog(bool isAnim, PanelCallback callback) {
+void PopUpDialogController::ShowDialog(bool isAnim, Callback callback) {
     object().setActive(true);
     if (!isAnim) return;
     const Color shown = BgImg->color();
@@ -31,7 +41,7 @@ void PopUpDialogController::ShowDialog(bool isAnim, PanelCallback callback) {
         .then(std::move(callback));
 }
 
-void PopUpDialogController::HideDialog(bool isAnim, PanelCallback callback) {
+void PopUpDialogController::HideDialog(bool isAnim, Callback callback) {
     if (!isAnim) return DestroyVornGameObject();
     tween::sequence(object())
         .append(tween::moveLocalY(ContentRectTransform->object(), hiddenY(), kBox * AnimDuration).ease(Ease::IN_BACK))

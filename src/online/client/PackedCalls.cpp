@@ -1,0 +1,28 @@
+#include "online/client/PackedCalls.h"
+
+#include <utility>
+
+namespace online {
+
+namespace {
+// How every such stream begins. The window that it names is all that the other device can make this one keep.
+constexpr std::string_view kBeginning("\x28\xB5\x2F\xFD\x00\x30", 6);
+}  // namespace
+
+std::string PackedCalls::pack(std::string_view call) {
+    std::string packed;
+    said_.pack(call, packed);
+    return packed;
+}
+
+std::optional<std::string> PackedCalls::unpack(std::string_view packed) {
+    const bool isWrongFromTheStart = !std::exchange(hasBegun_, true) && !packed.starts_with(kBeginning);
+    std::optional<std::string> call;
+    if (heard_ && !isWrongFromTheStart) call = heard_->unpack(packed, kLongest);
+    // After its end another one could begin, of any kind.
+    if (call && !heard_->isAtEnd()) return call;
+    heard_.reset();
+    return std::nullopt;
+}
+
+}  // namespace online

@@ -1,0 +1,84 @@
+// The game in a web page, whose browser may forget everything but a cookie.
+#include "engine/scene/Browser.h"
+#include "engine/templates/Template.h"
+#include "menu/shell/Menu.h"
+#include "online/OnlineDevice.h"
+
+namespace {
+
+struct Page : OnlineDevice {
+    Page(EmbeddedService service, const engine::files::Path& folder, std::string& cookie)
+        : OnlineDevice(std::move(service), folder) {
+        world.part<engine::Browser>().keepsFiles = [] { return true; };
+        wire->cookie = &cookie;
+        engine::useSceneFiles(world);
+    }
+    bool comesTo(std::string_view scene) {
+        return until([&] { return world.sceneName() == scene; });
+    }
+    // A cookie for another year is the last of it.
+    bool hasCopied() {
+        const auto& asked = wire->asked;
+        return asked.size() > 1 && asked.back().path == "/v1/session" && asked.end()[-2].method == online::Method::PUT;
+    }
+    bool isReady() { return IMenuScene::Instance && !IMenuScene::Instance->screen()->IsBlocked(); }
+};
+
+class ForgetfulBrowser : public testing::Test {
+protected:
+    // Plays, buys something and leaves at once.
+    void play() {
+        Page page(service, here.path(), cookie);
+        SavedPlayerData& profile = page.player.PlayerDataFile;
+        profile.IsPassedGamePlayTutorial = profile.IsPassedMenuTutorial = true;
+        profile.PlayerName = "Marigold";
+        page.player.SavePlayerData();
+        page.world.loadScene("Menu");
+        ASSERT_TRUE(page.until([&] { return page.isReady() && page.hasCopied(); }));
+        page.player.AddGems(777);
+        page.player.IncreaseSyncXp();
+        page.world.step();
+        page.world.setPaused(true);
+        page.wire->asked.clear();
+        uid = page.auth().UserID();
+    }
+    void expectPlayer(Page& page) {
+        EXPECT_TRUE(page.comesTo("Menu"));
+        EXPECT_EQ(page.player.PlayerDataFile.PlayerName, "Marigold");
+        EXPECT_EQ(page.player.PlayerDataFile.Money, 777);
+        EXPECT_EQ(page.auth().UserID(), uid);
+    }
+
+    EmbeddedService service = std::make_shared<server::EmbeddedService>();
+    engine::files::TemporaryFolder here, elsewhere;
+    std::string cookie, uid;
+};
+
+}  // namespace
+
+TEST_F(ForgetfulBrowser, BringsItsPlayerBack) {
+    play();
+    Page page(service, elsewhere.path(), cookie);
+    std::filesystem::remove_all(page.world.dataFolder());
+    page.world.loadScene("Splash");
+    expectPlayer(page);
+}
+
+// The service could not be asked at the start, so a new player has begun.
+TEST_F(ForgetfulBrowser, NeverWritesANewPlayerOverTheOldOne) {
+    play();
+    Page page(service, elsewhere.path(), cookie);
+    page.player.PlayerDataFile.IsPassedGamePlayTutorial = page.player.PlayerDataFile.IsPassedMenuTutorial = true;
+    page.world.loadScene("Menu");
+    ASSERT_TRUE(page.comesTo("Splash"));
+    expectPlayer(page);
+}
+
+TEST_F(ForgetfulBrowser, LetsWhoWasNeverHereBegin) {
+    play();
+    std::string other;
+    Page page(service, elsewhere.path(), other);
+    std::filesystem::remove_all(page.world.dataFolder());
+    page.world.loadScene("Splash");
+    EXPECT_TRUE(page.comesTo("TutorialGameScene"));
+}

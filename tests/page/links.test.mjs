@@ -1,0 +1,17 @@
+// Usage: node links.test.mjs ADDRESS: whatever a messenger makes of a link, the game begins, and `meet` counts.
+import assert from 'node:assert/strict';
+import {Phone} from './Phone.mjs';
+
+const links = {
+  '': [], '#part': [], '?fbclid=IwAR0x-_': [], '?utm_source=a&utm_medium=b': [], '?meeting': [], '?data=/tmp': [], '?scene=Nowhere': [],
+  '?meet': ['--meet'], '?Meet': ['--meet'], '?meet=1': ['--meet'], '?meet.': ['--meet'], '?MEET=#part': ['--meet'],
+  '?meet&fbclid=IwAR0x-_': ['--meet'], '?fbclid=a&meet': ['--meet'], '?meet?igsh=x%3D': ['--meet'],
+};
+const phone = await Phone.open('about:blank', {size: [422, 195], density: 1});
+for (const [link, wanted] of Object.entries(links)) {
+  await phone.page.goto('about:blank');
+  await phone.page.goto(process.argv[2] + link, {waitUntil: 'commit'});
+  await phone.until(() => phone.see(), 30, `${link} begins`);
+  if (!link.includes('scene')) assert.deepEqual(await phone.page.evaluate(() => Module.arguments.slice(1)), wanted, link);
+}
+await Phone.close();
