@@ -17,7 +17,7 @@ namespace engine {
 namespace {
 constexpr float kDragBegins = 10;  // logical pixels from the press
 constexpr float kThumb = 76;       // and what a thumb covers
-constexpr int kBackWaits = 50;     // frames
+constexpr int kBackWaits = 300;    // frames; a loading screen may still lie over the button
 
 using Phase = Touch::Phase;
 bool isOver(const Touch& touch) { return touch.phase == Phase::ENDED || touch.phase == Phase::CANCELED; }
@@ -254,6 +254,7 @@ void Input::route(World& world, const Touch& touch) {
 }
 
 void Input::press(World& world, const Touch& touch) {
+    backWaits_ = 0;  // he has gone on meanwhile
     SceneObject *object = hit(world, touch.position), *aimed = aimedAt(world, touch.position, object);
     SceneObject* down = handlerAbove<PointerDownHandler>(aimed);
     holds_.push_back({touch.finger, touch.position, touch.position, object, handlerAbove<PointerUpHandler>(aimed),
