@@ -121,7 +121,6 @@ public:
     }
     void paint(const Painter&) const override { throw left; }
     Rect worldBounds() const override { return {}; }
-    bool isOnScreen() const override { return true; }
     void update(float) override { throw left; }
 };
 
