@@ -7,7 +7,6 @@ const [, , address, word = ''] = process.argv;
 const notice = phone => phone.page.locator('#sorry');
 const reads = async (phone, text, seconds = 30) => {
   await notice(phone).getByText(text).waitFor({timeout: seconds * 1000});
-  await phone.picture(`/tmp/still/${text.slice(0, 20).replaceAll(' ', '-')}.png`);
   const {x, y, width, height} = await notice(phone).boundingBox();
   assert.deepEqual([x, y, width, height], [0, 0, ...phone.size], 'it covers all');
   const button = await notice(phone).locator('button').boundingBox();
