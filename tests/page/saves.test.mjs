@@ -126,8 +126,9 @@ const tests = {
     assert.equal((await stored(context))['/player-online/account'], before[place]);
     const next = await open(context);
     await gems(next, 500);
+    let after;
+    await next.until(async () => (after = await stored(context))[place], 10, 'it has moved');
     await kill(next);
-    const after = await stored(context);
     assert.equal(after[place], before[place]);
     assert.deepEqual(Object.keys(after).filter(path => path.startsWith('/player-online')), []);
   },
