@@ -6,10 +6,14 @@
 #include <stdexcept>
 #include <utility>
 
-PackingStream::PackingStream() : stream_(ZSTD_createCCtx(), ZSTD_freeCCtx) {
+PackingStream::PackingStream(Aim aim) : stream_(ZSTD_createCCtx(), ZSTD_freeCCtx) {
     // Smaller tables than usual, since they are cleared at the start. Saved battles become 4 % longer.
     for (const auto& [parameter, value] :
          {std::pair(ZSTD_c_windowLog, 16), {ZSTD_c_hashLog, 14}, {ZSTD_c_chainLog, 14}})
+        ZSTD_CCtx_setParameter(stream_.get(), parameter, value);
+    if (aim == Aim::QUICK) return;
+    for (const auto& [parameter, value] :
+         {std::pair(ZSTD_c_strategy, int{ZSTD_lazy2}), {ZSTD_c_searchLog, 6}, {ZSTD_c_minMatch, 5}})
         ZSTD_CCtx_setParameter(stream_.get(), parameter, value);
 }
 

@@ -11,7 +11,9 @@ struct ZSTD_DCtx_s;
 
 class PackingStream {
 public:
-    PackingStream();  // takes 0.6 MB
+    // Either takes 0.6 MB. SMALL makes a quarter less of what a battle says, in three times the time: 10 us a message.
+    enum class Aim { QUICK, SMALL };
+    explicit PackingStream(Aim aim = Aim::QUICK);
     // Appends to `packed`. After the end nothing follows.
     void pack(std::string_view part, std::string& packed, bool isEnd = false);
 

@@ -18,7 +18,7 @@ public:
     std::optional<std::string> unpack(std::string_view packed);
 
 private:
-    PackingStream said_;
+    PackingStream said_{PackingStream::Aim::SMALL};
     std::optional<UnpackingStream> heard_{std::in_place};  // until it can't be read any more
     bool hasBegun_ = false;
 };
