@@ -13,15 +13,20 @@
 #include <chrono>
 #include <cstring>
 #include <map>
+#include <random>
 #include <string>
 #include <system_error>
 
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 
 namespace {
 
-constexpr double kMostWaiting = 1;               // seconds; what comes then is dropped
-constexpr std::size_t kSource = 12, kHead = 20;  // where addresses and ports stand in a packet (IPv4 without options)
+constexpr double kMostWaiting = 1;  // seconds; what comes then is dropped
+// Where addresses and ports stand in a packet (IPv4 without options).
+constexpr std::size_t kSource = 12, kTarget = 16, kHead = 20, kTargetPort = kHead + 2;
+constexpr const char* kHere = "10.7.0.1";
+constexpr int kPort = 7780;
 
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
@@ -60,7 +65,7 @@ ThinLine::ThinLine(Quality quality) : quality_(quality) {
     check(::ioctl(tunnel_, TUNSETIFF, &tunnel), "no tunnel");
     const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     setAddress(socket, SIOCSIFADDR, kHere);
-    setAddress(socket, SIOCSIFNETMASK, "255.255.255.0");
+    setAddress(socket, SIOCSIFNETMASK, "255.255.0.0");
     for (const char* name : {"thin", "lo"}) raise(socket, name);
     ::close(socket);
     thread_ = std::thread([this] { carry(); });
@@ -72,12 +77,14 @@ ThinLine::~ThinLine() {
     ::close(tunnel_);
 }
 
-// What goes to the other address comes back as if it were from there: both ends are this machine, and all checksums
+std::string ThinLine::placeFor(int device) { return engine::join("10.7.", 1 + device / 250, '.', 1 + device % 250); }
+
+// What goes to another address comes back as if it were from there: both ends are this machine, and all checksums
 // still hold.
 void ThinLine::carry() {
-    engine::Random chance(1);
+    engine::Random chance(std::random_device{}());  // other packets each time
     std::multimap<double, std::string> onTheWay;
-    std::map<std::string, double> free;  // when each way of a connection has sent all that waits
+    std::map<std::pair<std::string, bool>, double> free;  // when each way of a device has sent all that waits
     char packet[65536];
     while (!isOver_) {
         const double wait = onTheWay.empty() ? 0.01 : std::clamp(onTheWay.begin()->first - seconds(), 0.0, 0.01);
@@ -87,8 +94,9 @@ void ThinLine::carry() {
         const double now = seconds();
         for (ssize_t size; (size = ::read(tunnel_, packet, sizeof packet)) > 0;) {
             if (packet[0] != 0x45 || size < static_cast<ssize_t>(kHead + 4)) continue;
-            std::swap_ranges(&packet[kSource], &packet[kSource + 4], &packet[kSource + 4]);
-            double& next = free[std::string(&packet[kHead], 4)];
+            const bool isUp = ntohs(*reinterpret_cast<const std::uint16_t*>(&packet[kTargetPort])) == kPort;
+            double& next = free[{std::string(&packet[kTarget], 4), isUp}];
+            std::swap_ranges(&packet[kSource], &packet[kTarget], &packet[kTarget]);
             next = std::max(next, now);
             if (next - now > kMostWaiting || chance.real(0, 1) < static_cast<float>(quality_.loss)) continue;
             if (quality_.rate > 0) next += static_cast<double>(size) / quality_.rate;

@@ -4,18 +4,20 @@
 // lets everybody have one; programs that it starts from then on come with it.
 //
 //   ThinLine line({.rate = 50'000, .delay = 0.05, .loss = 0.03});
-//   listen at ThinLine::kHere, connect to ThinLine::kThere
+//   listen at ThinLine::kService, and let each device connect to its own ThinLine::placeFor(number)
 #include <atomic>
+#include <string>
 #include <thread>
 
 class ThinLine {
 public:
     struct Quality {
-        double rate = 0;   // bytes a second each way, for every connection; 0: any number
+        double rate = 0;   // bytes a second each way, for all connections of a device; 0: any number
         double delay = 0;  // seconds each way
         double loss = 0;   // part of all packets
     };
-    static constexpr const char *kHere = "10.7.7.1", *kThere = "10.7.7.2";
+    static constexpr const char* kService = "10.7.0.1:7780";
+    static std::string placeFor(int device);
 
     explicit ThinLine(Quality quality);  // throws a std::system_error; before the process has other threads
     ~ThinLine();

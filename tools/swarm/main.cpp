@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <deque>
 #include <fstream>
 #include <sstream>
 #include <thread>
@@ -74,7 +75,7 @@ struct Count {
     long long said = 0, heard = 0, bytes = 0, wrong = 0, lost = 0;
 };
 
-// The way to the service without a game at its end, whose frames and threads would count as time on the way. Its line
+// The way to the service without a game at its end, whose frames and threads would count as time on the way. Its lines
 // can be cut: what is on its way is lost, and the device hears of it a moment later.
 class CutWire : public online::Wire {
 public:
@@ -92,24 +93,28 @@ public:
     }
     std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string& node,
                                                const std::string& key) override {
-        newest_ = std::make_shared<End>(End{&listener});
+        const auto opened = std::make_shared<End>(End{&listener});
+        ends_.push_back(opened);
         auto text = std::make_shared<online::TextLine>(
             client_.makeStream(),
-            online::TextLine::Listener{[end = newest_] {
+            online::TextLine::Listener{[end = opened] {
                                            if (end->device) end->device->onOpen();
                                        },
-                                       [end = newest_, &count = count_](std::string_view text) {
+                                       [end = opened, &count = count_](std::string_view text) {
                                            if (online::isCall(text)) count.bytes += static_cast<long long>(text.size());
                                            if (end->device && !end->isCut) end->device->onText(text);
                                        },
-                                       [end = newest_](bool) { end->tellClosed(); }, nullptr},
+                                       [end = opened](bool) { end->tellClosed(); }, nullptr},
             online::TextLine::Limits{});
         text->greet(client_.address(), (node.empty() ? "" : "/" + node) + "/v1/play", "Bearer " + key);
-        return std::make_unique<Line>(newest_, std::move(text));
+        return std::make_unique<Line>(opened, std::move(text));
     }
-    void cut() { newest_->isCut = true; }
+    void cut() {
+        for (const auto& end : ends_) end->isCut = true;
+    }
     void mend() {
-        if (newest_->isCut) newest_->tellClosed();
+        for (const auto& end : ends_)
+            if (end->isCut) end->tellClosed();
     }
 
 private:
@@ -136,7 +141,7 @@ private:
     };
     online::HttpClient& client_;
     Count& count_;
-    std::shared_ptr<End> newest_;
+    std::vector<std::shared_ptr<End>> ends_;
 };
 
 struct Player : online::PlayEvents {
@@ -181,11 +186,15 @@ struct Player : online::PlayEvents {
 // Some of the players. Each crowd has a thread for itself, since a busy one would add to the time on the way.
 class Crowd {
 public:
-    Crowd(const std::string& address, const std::string& authority, int firstBattle, int battles)
-        : client_(io_, online::Address::of(address), authority), firstBattle_(firstBattle), battles_(battles) {}
+    // `addresses`: the service's, as each of the players reaches it, or a single one.
+    Crowd(const std::vector<std::string>& addresses, const std::string& authority, int firstBattle, int battles)
+        : firstBattle_(firstBattle), battles_(battles) {
+        for (const std::string& address : addresses)
+            clients_.emplace_back(io_, online::Address::of(address), authority);
+    }
 
     void makeGuests() {
-        CutWire wire(client_, count_);
+        CutWire wire(clients_[0], count_);
         int made = 0, open = 0;
         while (made < battles_ * 2) {
             for (; open < 16 && static_cast<int>(keys_.size()) < battles_ * 2; ++open) {
@@ -205,7 +214,8 @@ public:
             while (!std::ranges::all_of(players_, isSo)) step();
         };
         for (int i = 0; i < battles_ * 2; ++i) {
-            players_.push_back(std::make_unique<Player>(client_, keys_[static_cast<std::size_t>(i)],
+            const auto number = static_cast<std::size_t>(i);
+            players_.push_back(std::make_unique<Player>(clients_[number % clients_.size()], keys_[number],
                                                         firstBattle_ + i / 2, i % 2, count_));
             // Those who come at once wait for each other, and give up after a while.
             if (i % 20 == 19) all([](const auto& player) { return player->session.isConnected(); });
@@ -285,7 +295,7 @@ private:
     }
 
     online::net::io_context io_{1};
-    online::HttpClient client_;
+    std::deque<online::HttpClient> clients_;
     const int firstBattle_, battles_;
     std::vector<std::string> keys_;
     Count count_;
@@ -297,19 +307,22 @@ class Swarm {
 public:
     explicit Swarm(const Options& options) : options_(options), processes_(options.processes) {
         const bool isOwn = options.service.empty();
-        const std::string address = isOwn ? serve(options) : options.service;
+        if (isOwn) serve(options);
         const std::string authority = isOwn && options.hasTls ? certificate_.certificate.string() : options.authority;
         cpu_set_t cores;
         ::sched_getaffinity(0, sizeof cores, &cores);
         const int crowds = std::min(CPU_COUNT(&cores), options.battles);
         for (int i = 0; i < crowds; ++i) {
             const int first = options.battles * i / crowds, next = options.battles * (i + 1) / crowds;
-            crowds_.push_back(std::make_unique<Crowd>(address, authority, first, next - first));
+            std::vector<std::string> addresses;
+            for (int player = first * 2; player < (options.isThin() ? next * 2 : first * 2 + 1); ++player)
+                addresses.push_back(isOwn ? addressFor(player) : options.service);
+            crowds_.push_back(std::make_unique<Crowd>(addresses, authority, first, next - first));
         }
     }
 
-    // One of its own, with a core for itself. Its address.
-    std::string serve(const Options& options) {
+    // One of its own, with a core for itself.
+    void serve(const Options& options) {
         const std::string data = folder_.path().string();
         { ServerProcess first({"--data", data}); }
         const std::string set = std::string(BRAKMOOR_SERVER) + " --data " + data +
@@ -320,7 +333,7 @@ public:
         std::vector<std::string> arguments = {"--data", data};
         if (options.isThin()) {
             line_.emplace(ThinLine::Quality{options.rate * 125.0, options.delay / 2000.0, options.loss / 100.0});
-            arguments.insert(arguments.end(), {"--listen", engine::join(ThinLine::kHere, ":0")});
+            arguments.insert(arguments.end(), {"--listen", ThinLine::kService});
         }
         if (options.hasTls)
             arguments.insert(arguments.end(), {"--certificate", certificate_.certificate, "--key", certificate_.key});
@@ -337,7 +350,18 @@ public:
         ::sched_setaffinity(0, sizeof cores, &cores);
 
         processes_ = {std::to_string(server_->process())};
-        return engine::join(options.hasTls ? "https://" : "http://", place_, ':', server_->port());
+    }
+    static std::string placeFor(const Options& options, int player) {
+        return options.isThin() ? ThinLine::placeFor(player) : "127.0.0.1";
+    }
+    std::string addressFor(int player) const {
+        return engine::join(options_.hasTls ? "https://" : "http://", placeFor(options_, player), ':', server_->port());
+    }
+    static std::string namesFor(const Options& options) {
+        std::string names = "IP:" + placeFor(options, 0);
+        for (int player = 1; options.isThin() && player < options.battles * 2; ++player)
+            names += ",IP:" + placeFor(options, player);
+        return names;
     }
 
     void run() {
@@ -418,8 +442,7 @@ private:
     std::vector<std::string> processes_;  // whose cost counts
     engine::files::TemporaryFolder folder_;
     std::optional<ThinLine> line_;
-    const std::string place_ = options_.isThin() ? ThinLine::kThere : "127.0.0.1";
-    Certificate certificate_{("IP:" + place_).c_str()};
+    Certificate certificate_{namesFor(options_).c_str()};
     std::optional<ServerProcess> server_;
     std::vector<std::unique_ptr<Crowd>> crowds_;
 };
