@@ -22,19 +22,6 @@ constexpr int kSearchCost = 12;  // as much as so many calls, since it asks the 
 // Bytes that go to a device before it has fetched others; what follows is kept only once.
 constexpr std::size_t kAhead = 256 * 1024;
 
-// What may come at once, and comes back with time.
-class Allowance {
-public:
-    bool take(double amount, double most, double aSecond, double now) {
-        used_ = std::max(0.0, used_ - (now - at_) * aSecond) + amount;
-        at_ = now;
-        return used_ <= most;
-    }
-
-private:
-    double used_ = 0, at_ = 0;
-};
-
 }  // namespace
 
 struct Rooms::Seat {
@@ -42,6 +29,8 @@ struct Rooms::Seat {
     int player = 0;
     Room* room = nullptr;
     Visitor* visitor = nullptr;  // null while the line is cut
+    Visitor* second = nullptr;   // his other line, if he has two
+    double called = 0;           // when he changed to that one; 0: he has not
     double heard = 0;
     double spoken = 0;         // when the other one heard something, or began to wait for it
     bool hasAnswered = false;  // since the match was found
@@ -49,8 +38,7 @@ struct Rooms::Seat {
     bool wasCut = false;       // and came back, since he has spoken
     bool isLeftAlone = false;  // and still has to hear of it
     online::CallLog calls;
-    long long said = 0, told = 0;  // numbers of the last call for him, and of the last one on his line
-    std::size_t kept = 0;          // bytes of those that he has not seen
+    std::size_t kept = 0;  // bytes of calls that he has not seen
     Allowance texts, bytes;
 };
 
@@ -67,6 +55,7 @@ struct Rooms::Visitor {
     std::shared_ptr<Line> line;
     std::string uid, address, version;
     Seat* seat = nullptr;
+    long long told = 0;      // number of the last call for the seat that went over this line
     long long question = 0;  // that the list of open rooms has still to answer
     double heard = 0;
     Allowance texts;
@@ -105,8 +94,12 @@ void Rooms::opened(std::shared_ptr<Line> line, const std::string& uid, const std
 void Rooms::closed(Line& line) {
     const auto found = visitors_.find(&line);
     if (found == visitors_.end()) return;
-    if (found->second->seat) found->second->seat->visitor = nullptr;
+    Seat* seat = found->second->seat;
+    if (seat) (seat->visitor == found->second.get() ? seat->visitor : seat->second) = nullptr;
     visitors_.erase(found);
+    if (!seat) return;
+    follow(*seat);
+    goOn(*seat);
 }
 
 void Rooms::drop(Visitor& visitor) {
@@ -279,6 +272,7 @@ void Rooms::beat(Visitor& visitor, const PlayRequest& asked) {
     if (visitor.seat) {
         if (!visitor.seat->calls.seen(asked.seen)) return refuse(visitor);
         count(*visitor.seat);
+        follow(*visitor.seat);
         goOn(*visitor.seat);
     }
     tell(visitor, {.op = "beat", .seen = visitor.seat ? visitor.seat->calls.taken() : 0});
@@ -286,22 +280,37 @@ void Rooms::beat(Visitor& visitor, const PlayRequest& asked) {
 
 void Rooms::resume(Visitor& visitor, const PlayRequest& asked) {
     const auto found = seats_.find(asked.seat);
-    if (visitor.seat || found == seats_.end() || found->second->uid != visitor.uid ||
+    if (found == seats_.end() || found->second->uid != visitor.uid || (visitor.seat && visitor.seat != found->second) ||
         !found->second->calls.seen(asked.seen))
         return tell(visitor, {.op = "lost"});
     Seat& seat = *found->second;
-    if (seat.visitor) drop(*seat.visitor);  // the cut has not been noticed here
-    seat.visitor = &visitor;
     seat.heard = visitor.heard;
-    seat.wasCut = true;
-    visitor.seat = &seat;
-    visitor.version = seat.version;
+    if (std::exchange(visitor.seat, &seat)) {
+        seat.called = &visitor == seat.second ? visitor.heard : 0;
+        follow(seat);
+    } else {
+        // The last line may only be slow, and what he said there still come.
+        if (seat.second) drop(*seat.second);
+        seat.second = std::exchange(seat.visitor, &visitor);
+        seat.called = 0;
+        seat.wasCut = true;
+        visitor.told = 0;
+        visitor.version = seat.version;
+    }
     tell(visitor, {.op = "resumed", .seen = seat.calls.taken()});
     if (seat.player == 1 && seat.room->wasFull) tell(visitor, {.op = "joined", .player = 2});
-    seat.told = 0;  // all of it again, but for what he has seen
     seat.isLeftAlone = seat.room->wasFull && !seat.room->other(seat);
     count(seat);
     goOn(seat);
+}
+
+// What he has not seen is said again there. In a crowd that would hold up a thin line more than a lost packet does.
+void Rooms::follow(Seat& seat) {
+    if (seat.called == 0 || !seat.second) return;
+    const bool hasTime = seat.visitor && clock_() - seat.called < online::CallLog::kPatience;
+    if (hasTime && !seat.calls.isBrief()) return;
+    std::swap(seat.visitor, seat.second);
+    seat.called = 0;
 }
 
 // ---- rooms ----
@@ -346,6 +355,7 @@ void Rooms::takeSeat(Visitor& visitor, Room& room, int player) {
     seat->visitor = &visitor;
     seat->heard = seat->spoken = visitor.heard;
     visitor.seat = seat.get();
+    visitor.told = 0;
     seats_[seat->secret] = sitting_[seat->uid] = seat.get();
     room.seats[player - 1] = std::move(seat);
 }
@@ -386,7 +396,6 @@ std::string Rooms::company(const Visitor& visitor) {
 
 void Rooms::deliver(Seat& to, std::string_view call) {
     to.calls.add(call);
-    ++to.said;
     count(to);
     goOn(to);
     if (to.kept > static_cast<std::size_t>(limits_.absent)) end(to);
@@ -406,19 +415,18 @@ void Rooms::count(Seat& seat) {
 void Rooms::goOn(Seat& seat) {
     // Who still waits for his room would take no call: the other one may have found it already.
     if (!seat.visitor || seat.visitor->question) return;
-    const auto& texts = seat.calls.unseen();
-    const long long seen = seat.said - static_cast<long long>(texts.size());
     Line& line = *seat.visitor->line;
-    for (seat.told = std::max(seat.told, seen); seat.told < seat.said && line.waiting() < kAhead; ++seat.told)
-        line.send(texts[static_cast<std::size_t>(seat.told - seen)]);
-    if (seat.told == seat.said && std::exchange(seat.isLeftAlone, false))
+    const std::string* call = nullptr;
+    while (line.waiting() < kAhead && (call = seat.calls.next(seat.visitor->told))) line.send(*call);
+    if (!call && line.waiting() < kAhead && std::exchange(seat.isLeftAlone, false))
         tell(*seat.visitor, {.op = "left", .player = seat.player == 1 ? 2 : 1});
 }
 
 void Rooms::giveUp(Seat& seat) {
     Room& room = *seat.room;
     const int player = seat.player;
-    if (Visitor* visitor = seat.visitor) visitor->seat = nullptr;
+    for (Visitor* visitor : {seat.visitor, seat.second})
+        if (visitor) visitor->seat = nullptr;
     if (room.isOpen) open_.remove(room.id);
     room.isOpen = false;
     Seat* other = room.other(seat);

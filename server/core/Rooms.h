@@ -69,9 +69,10 @@ private:
     void endOtherSeat(const Visitor& visitor);  // a player has one, whatever line he asks on
     void handOn(Seat& from, std::string_view call);
     void deliver(Seat& to, std::string_view call);
-    void goOn(Seat& seat);   // tells his device what it can take now
-    void count(Seat& seat);  // what is kept for him
-    void end(Seat& seat);    // too much is
+    void follow(Seat& seat);  // over to the line that he has changed to
+    void goOn(Seat& seat);    // tells his device what it can take now
+    void count(Seat& seat);   // what is kept for him
+    void end(Seat& seat);     // too much is
     void endFullest();
     bool isSilent(const Seat& seat) const;
     std::string company(const Visitor& visitor);  // whom he may meet

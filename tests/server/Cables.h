@@ -12,6 +12,7 @@
 // What happens later.
 struct Time {
     double now = 100;
+    float longestWay = 0.1f;  // of a text on any cable
     std::multimap<double, std::function<void()>> later;
     void at(double when, std::function<void()> call) { later.emplace(when, std::move(call)); }
     void moveTo(double when) {
@@ -61,8 +62,11 @@ public:
             down([this] { device_->onOpen(); });
         });
     }
+    // As behind a lost packet: what is said meanwhile arrives at the end.
+    void stall(double seconds) { lastUp_ = lastDown_ = time_.now + seconds; }
+    bool isHeld() const { return device_; }  // at the device's end
     void cut() {
-        isCut_ = true;
+        if (std::exchange(isCut_, true)) return;
         // Each end notices it some time, or not at all.
         if (chance_.chance(50))
             time_.at(time_.now + chance_.real(0, 4), [self = shared_from_this()] { self->rooms_.closed(*self); });
@@ -89,7 +93,7 @@ private:
     }
     void travel(double& last, std::function<void()> arrive) {
         if (isCut_) return;
-        last = std::max(last, time_.now + chance_.real(0.01f, 0.1f));
+        last = std::max(last, time_.now + chance_.real(0.01f, time_.longestWay));
         time_.at(last, [self = shared_from_this(), arrive = std::move(arrive)] {
             if (!self->isCut_) arrive();
         });
@@ -115,12 +119,16 @@ public:
     void ask(online::Request, std::function<void(online::Answer)>) override {}
     std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string&,
                                                const std::string& key) override {
-        cable = std::make_shared<Cable>(time_, rooms_, chance_, listener);
+        auto cable = std::make_shared<Cable>(time_, rooms_, chance_, listener);
+        cables.push_back(cable);
         if (isDead) cable->cut();
         cable->open(key);  // the key stands for its player here
         return std::make_unique<End>(cable);
     }
-    std::shared_ptr<Cable> cable;  // the newest
+    void cut() {
+        for (const auto& cable : cables) cable->cut();
+    }
+    std::vector<std::shared_ptr<Cable>> cables;  // the newest last
     bool isDead = false;
 
 private:

@@ -57,7 +57,7 @@ struct Match {
     // Its line is dead so long; what comes next is a new one.
     void cut(Player& player, double seconds) {
         player.wire.isDead = true;
-        player.wire.cable->cut();
+        player.wire.cut();
         time.at(time.now + seconds, [&player] { player.wire.isDead = false; });
     }
 
@@ -125,10 +125,63 @@ TEST(Rooms, LoseNoCallWhereverTheLineIsCut) {
     }
 }
 
+// TCP brings a lost packet after all, but everything behind it waits.
+TEST(Rooms, HearInTimeWhatOneLineHoldsUp) {
+    Match match(1);
+    match.time.longestWay = 0.02f;
+    auto& cables = match.anna.wire.cables;
+    auto held = [&] { return std::ranges::count_if(cables, [](const auto& cable) { return cable->isHeld(); }); };
+    int number = 0;
+    auto talk = [&](double seconds, double silence) {
+        for (const double end = match.time.now + seconds; match.time.now < end; match.run(silence)) {
+            match.anna.say(++number);
+            match.ben.say(number);
+            match.run(0.4);
+            EXPECT_EQ(match.anna.calls, match.ben.said);
+            EXPECT_EQ(match.ben.calls, match.anna.said);
+        }
+    };
+    talk(60, 2);
+    EXPECT_EQ(held(), 1) << "a good line is enough";
+    for (int i = 0; i < 2; ++i) {
+        cables[0]->stall(1.5);
+        match.run(2);
+    }
+    ASSERT_EQ(held(), 2);
+    for (int i = 0; i < 20; ++i) {
+        cables[static_cast<std::size_t>(i % 2)]->stall(1.5);
+        talk(0.1, 1.5);
+    }
+    talk(40, 2);
+    EXPECT_EQ(held(), 1) << "it is good again";
+    EXPECT_EQ(match.anna.heard + match.ben.heard, "lobby room1 joined lobby room2 ");
+}
+
+// On the line that he has held all the time.
+TEST(Rooms, BringPlayersTogetherAgain) {
+    Match match(1);
+    for (int battle = 1; battle <= 3; ++battle) {
+        if (battle > 1) {
+            match.anna.session.open(5);
+            match.run(1);
+            match.ben.session.find(2, 8);
+            match.run(1);
+        }
+        for (int number = 0; number < battle * 3; ++number) (battle % 2 ? match.anna : match.ben).say(number);
+        match.run(1);
+        match.ben.session.leave();
+        match.run(1);
+        match.anna.session.leave();
+        match.run(1);
+    }
+    EXPECT_EQ(match.anna.calls, match.ben.said);
+    EXPECT_EQ(match.ben.calls, match.anna.said);
+}
+
 // The host of a crowd says more than anybody else who is honest, and after a cut all at once.
 TEST(Rooms, HoldTheFullestBattle) {
     const Recording battle = recordBattle(10);
-    constexpr double kCut = 7;
+    constexpr double kCut = 5;
     std::map<int, double> bytes;  // in each second
     for (const Saying& saying : battle) bytes[static_cast<int>(saying.time)] += static_cast<double>(saying.text.size());
     const auto busiest = std::ranges::max_element(bytes, {}, [](const auto& second) { return second.second; });
@@ -174,8 +227,8 @@ TEST(Rooms, EndForWhoCantBeUnderstood) {
         SCOPED_TRACE(testing::PrintToString(breach));
         Match match(1);
         for (std::size_t i = 0; i < breach.size(); ++i)
-            match.ben.wire.cable->sendUp(engine::join(i + 1, ' ', breach[i]));
-        match.ben.wire.cable->sendUp(engine::join(breach.size() + 1, ' ', packed({"m anew"})[0]));
+            match.ben.wire.cables.back()->sendUp(engine::join(i + 1, ' ', breach[i]));
+        match.ben.wire.cables.back()->sendUp(engine::join(breach.size() + 1, ' ', packed({"m anew"})[0]));
         match.run(1);
         EXPECT_EQ(match.anna.heard, "lobby room1 joined left2 ");
         EXPECT_EQ(match.anna.calls.size(), breach.size() - 1);

@@ -26,9 +26,10 @@ public:
     virtual void onCall(std::string_view call) = 0;  // "m TEXT"
 };
 
-class PlaySession : private PlayListener {
+class PlaySession {
 public:
     PlaySession(Wire& wire, PlayEvents& events, std::string version, std::string key, double now);
+    ~PlaySession();
 
     void step(double now);  // every frame; `now` in seconds
 
@@ -40,8 +41,8 @@ public:
     void finish();
     bool isOver() const { return isOver_; }
 
-    bool isConnected() const { return isOpen_ && !boot_.empty(); }
-    bool isInLobby() const { return isConnected() && lobbiesDue_ == 0 && seat_.empty() && !asked_; }
+    bool isConnected() const;
+    bool isInLobby() const;
     bool isInRoom() const { return !seat_.empty(); }
     int players() const { return isInRoom() ? count_ : 0; }
     int player() const { return player_; }
@@ -50,6 +51,7 @@ public:
     int ping() const;                                  // ms; grows while nobody answers
 
 private:
+    struct Line;
     struct Operation;
     static const Operation kOperations[];
     void onLobbyNotice(const PlayNotice& notice);
@@ -62,12 +64,18 @@ private:
     void onResumed(const PlayNotice& notice);
     void onLost(const PlayNotice& notice);
 
-    void onOpen() override;
-    void onText(std::string_view text) override;
-    void onClosed() override;
+    void onOpen(Line& line);
+    void onText(Line& line, std::string_view text);
+    void onClosed(Line& line);
+    void takeAnswer(Line& line);
 
+    std::unique_ptr<Line> lineTo(const std::string& node);
+    void close(std::unique_ptr<Line>& line);
     void connect();
     void cut();
+    void watchLines();
+    void changeLines();
+    void tellCalls();
     void send(const PlayRequest& request);
     void ask(PlayRequest request);  // again on the next line, when this one is cut before the answer
     void hear(std::string_view call);
@@ -76,21 +84,21 @@ private:
     Wire& wire_;
     PlayEvents* events_;  // null once it is finishing
     const std::string version_, key_;
-    std::unique_ptr<PlayLine> line_;
-    std::unique_ptr<PlayLine> oldLine_;  // may be the one that is just telling something
-    bool isOpen_ = false, isResuming_ = false, isFinishing_ = false, isOver_ = false;
+    std::unique_ptr<Line> line_;                   // where this end speaks
+    std::unique_ptr<Line> second_;                 // while the line is bad
+    std::vector<std::unique_ptr<Line>> oldLines_;  // one may be just telling something
+    bool isResuming_ = false, isFinishing_ = false, isOver_ = false;
     double now_, heard_, nextBeat_ = 0, nextAttempt_ = 0;
     int attempts_ = 0;
 
     std::string boot_, region_, node_;
-    int lobbiesDue_ = 0;  // until they have come, what the service says is about the past
     std::optional<PlayRequest> asked_;
     std::string seat_;
     int player_ = 0, count_ = 0;
     CallLog calls_;
     PackedCalls packed_;
-    std::deque<double> unanswered_;  // when they were sent
-    double lastAnswerTook_ = 0;
+    double lastAnswerTook_ = 0, usual_ = 0.1;  // half of all answers take longer than usual
+    double late_ = 0;                          // when one was late
 };
 
 }  // namespace online

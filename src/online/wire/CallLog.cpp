@@ -1,5 +1,6 @@
 #include "online/wire/CallLog.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "engine/base/Text.h"
@@ -19,6 +20,12 @@ bool CallLog::seen(long long number) {
         unseen_.pop_front();
     }
     return true;
+}
+
+const std::string* CallLog::next(long long& told) const {
+    const long long seen = sent_ - static_cast<long long>(unseen_.size());
+    told = std::max(told, seen);
+    return told < sent_ ? &unseen_[static_cast<std::size_t>(told++ - seen)] : nullptr;
 }
 
 std::optional<std::string_view> CallLog::take(std::string_view text, bool* isWrong) {

@@ -5,7 +5,8 @@
 //   device:  line.send(log.add("f"));                             // "1 f"
 //            if (auto call = log.take(text)) handle(*call);       // "f", or nothing
 //   every second, and with `resume`:  request.seen = log.taken();
-//   at `beat` and `resumed`:  log.seen(notice.seen);   at `resumed` then: for (text : log.unseen()) line.send(text);
+//   at `beat` and `resumed`:  log.seen(notice.seen);
+//   on a new line, from told = 0:  while (auto* text = log.next(told)) line.send(*text);
 #include <deque>
 #include <optional>
 #include <string>
@@ -19,8 +20,13 @@ public:
     const std::string& add(std::string_view call);
     // The other end has taken all calls up to this number. False when it can't have: that many were never sent.
     bool seen(long long number);
-    const std::deque<std::string>& unseen() const { return unseen_; }
+    bool isSeen() const { return unseen_.empty(); }
+    // The next one for a line that has been given all up to `told`, which counts it then; null when there is none.
+    const std::string* next(long long& told) const;
     std::size_t unseenBytes() const { return bytes_; }
+    // Whether all of it can be said once more in no time: a thin line carries so much in 80 ms.
+    bool isBrief() const { return bytes_ <= 4000; }
+    static constexpr double kPatience = 1;  // seconds until a line that is held up is left all the same
 
     // The call in a text from the line, when it is the next one. `isWrong` says that the text is none, or leaves one
     // out; a repeated call is no mistake.

@@ -14,6 +14,10 @@
 //
 // Both ends keep what they have sent until the other one has seen it. After a cut the device opens a new line, takes
 // its seat again with `resume`, and each side repeats what the other one missed, byte for byte.
+//
+// TCP holds up all that follows a lost packet. Where answers are late again and again the device has two lines, beats
+// more often, and changes with `resume` to the other one when the one it is on is held up. Both sides then say there
+// too what has not been seen, unless that is much, and whatever comes first counts.
 #include <string>
 #include <string_view>
 
