@@ -17,12 +17,11 @@ public:
     void OnNotificationToggleChangeValue();
     void OnFollowUsBtnTouch();
     void OnFanPageBtnTouch();
-    void OnContactUsBtnTouch() {}  // nobody answers yet
 
     engine::Toggle *SoundToggle = nullptr, *MusicToggle = nullptr;
     CreditAutoScroller* AutoScrollContent = nullptr;
     engine::SceneObject* CreditsSpecialThankContent = nullptr;
-    engine::SceneObject *FollowUsBtn = nullptr, *FanPageBtn = nullptr;  // hidden without an address
+    engine::SceneObject *Links = nullptr, *FollowUsBtn = nullptr, *FanPageBtn = nullptr;  // hidden without an address
     engine::Checked<const engine::Template> CreditSpecialThankTextPrefab;
 
 private:
