@@ -16,7 +16,7 @@ namespace platform {
 using engine::kStep;
 
 namespace {
-constexpr int kMostSteps = 5;       // that a slow frame catches up with; what it misses beyond them is left out
+constexpr int kMostSteps = 5;       // that a slow frame catches up with; those beyond them are left out
 constexpr int kMostFailures = 100;  // moments in a row, 2 seconds, in which the player may see the game stand still
 }  // namespace
 
@@ -135,7 +135,9 @@ void Application::catchUp() {
     const int most = kMostSteps + static_cast<int>(machine_->waited() / kStep);
     for (int steps = 0; next_ <= machine_->now(); ++steps) {
         if (steps == most) {
-            next_ = machine_->now();
+            const int leftOut = 1 + static_cast<int>((machine_->now() - next_) / kStep);
+            engine::device().leftOut += leftOut;
+            next_ += leftOut * kStep;
             return;
         }
         next_ += kStep;
