@@ -115,7 +115,10 @@ void ElbowRoom::pushApart(Figure& one, Figure& other) {
     const bool areEnemies = one.side != other.side && one.isFlying == other.isFlying;
     const float right = areEnemies ? (one.place.x <= other.place.x ? -1.0f : 1.0f) : side(way.x);
     const float up = side(areEnemies ? way.y : way.y + kSame);
-    const Vec2 push = Vec2{right * hidden.y, up * hidden.x} * (std::sqrt(part) / hidden.length());
+    // Almost a root; but a root is so steep at nothing that who just touch would tremble.
+    constexpr float kSoft = 0.05f;
+    const float strength = part / std::sqrt(part + kSoft);
+    const Vec2 push = Vec2{right * hidden.y, up * hidden.x} * (strength / hidden.length());
     const float weight = one.weight(), otherWeight = other.weight();
     one.push += push * (otherWeight / (weight + otherWeight));
     other.push -= push * (weight / (weight + otherWeight));
