@@ -1,6 +1,7 @@
 #include "platform/Application.h"
 
 #include <random>
+#include <utility>
 
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
@@ -116,6 +117,7 @@ bool Application::moment() {
         next_ = machine_->now();
         return true;
     }
+    if (std::exchange(isBack_, false)) next_ = machine_->now();  // a browser has called nobody meanwhile
     if (const double early = next_ - machine_->now(); early > 0) {
         machine_->rest(early);
         return true;
@@ -163,6 +165,7 @@ bool Application::giveUp() {
 void Application::setAway(bool isAway) {
     if (isAway_ == isAway) return;
     isAway_ = isAway;
+    isBack_ = !isAway;
     if (isAway) world_->system<engine::Input>().cancelAll();
     silence();
     world_->setPaused(isAway);
