@@ -23,7 +23,6 @@ void SettingDialogController::Initialize() {
     _InLoadDataPhase = false;
     FollowUsBtn->setActive(!GAME_SETTING::MAKER_LINK->empty());
     FanPageBtn->setActive(!GAME_SETTING::FACEBOOK_LINK->empty());
-    Links->setActive(FollowUsBtn->isActiveSelf() || FanPageBtn->isActiveSelf());
 }
 
 void SettingDialogController::PrepareShowDialog() {
@@ -62,8 +61,8 @@ void SettingDialogController::OnFanPageBtnTouch() { world().part<Browser>().open
 
 COMPONENT(SettingDialogController) {
     EXTENDS(IDialogGUIPanel);
-    NEEDS(SoundToggle, MusicToggle, AutoScrollContent, CreditsSpecialThankContent, Links, FollowUsBtn, FanPageBtn);
+    NEEDS(SoundToggle, MusicToggle, AutoScrollContent, CreditsSpecialThankContent, FollowUsBtn, FanPageBtn);
     TAKES(CreditSpecialThankTextPrefab);
     HANDLES(OnBtnCloseBtnTouch, OnSoundToggleChangeValue, OnMusicToggleChangeValue, OnNotificationToggleChangeValue,
-            OnFollowUsBtnTouch, OnFanPageBtnTouch);
+            OnFollowUsBtnTouch, OnFanPageBtnTouch, OnContactUsBtnTouch);
 }

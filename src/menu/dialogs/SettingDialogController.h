@@ -17,11 +17,12 @@ public:
     void OnNotificationToggleChangeValue();
     void OnFollowUsBtnTouch();
     void OnFanPageBtnTouch();
+    void OnContactUsBtnTouch() {}  // nobody answers yet
 
     engine::Toggle *SoundToggle = nullptr, *MusicToggle = nullptr;
     CreditAutoScroller* AutoScrollContent = nullptr;
     engine::SceneObject* CreditsSpecialThankContent = nullptr;
-    engine::SceneObject *Links = nullptr, *FollowUsBtn = nullptr, *FanPageBtn = nullptr;  // hidden without an address
+    engine::SceneObject *FollowUsBtn = nullptr, *FanPageBtn = nullptr;  // hidden without an address
     engine::Checked<const engine::Template> CreditSpecialThankTextPrefab;
 
 private:
