@@ -1,4 +1,5 @@
-// A phone that plays the page: Debian's Chromium, with touch, as slow as wanted.
+// A phone that plays the page: Debian's Chromium, with touch, as slow as wanted. The processor draws its picture, so a test
+// whose players have to be in time takes a small one.
 //
 //   const phone = await Phone.open('http://127.0.0.1:7780/?meet', {size: [844, 390], density: 2, slower: 4});
 //   await phone.tap('StartButton');                 // a control by its name, as soon as a touch reaches it
@@ -11,7 +12,7 @@ let browser;
 const places = ['chromium', 'chromium-browser', 'google-chrome'].map(name => `/usr/bin/${name}`);
 
 export class Phone {
-  static async open(address, {size = [844, 390], density = 2, slower = 1, line, context} = {}) {
+  static async open(address, {size = [844, 390], density = 1, slower = 1, line, context} = {}) {
     browser ||= await start();
     const own = context || await browser.newContext(
       {viewport: {width: size[0], height: size[1]}, deviceScaleFactor: density, hasTouch: true, isMobile: true});

@@ -32,7 +32,7 @@ const address = `${service.address}?scene=Menu`, seconds = 120;
 
 // A player who has learnt everything, in a browser that knows nothing yet.
 async function begin(level, gems) {
-  const phone = await Phone.open(address, {size: [568, 320], density: 1});
+  const phone = await Phone.open(address, {size: [568, 320]});
   await phone.until(() => phone.see(), seconds, 'the game begins');
   await phone.page.evaluate(([level, gems]) => {
     const player = {Money: gems, Level: level, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};

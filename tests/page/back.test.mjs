@@ -2,7 +2,7 @@
 import assert from 'node:assert/strict';
 import {Phone} from './Phone.mjs';
 
-const phone = await Phone.open(process.argv[2] + '?meet', {size: [568, 320], density: 1});
+const phone = await Phone.open(process.argv[2] + '?meet', {size: [568, 320]});
 const back = () => phone.page.evaluate(() => history.back());
 await phone.until(async () => (await phone.see('CancelBtn'))?.isTouchable, 60, 'he looks for his friend');
 await phone.touchAt([0.9, 0.5]);

@@ -33,7 +33,7 @@ async function visit(phone) {
   await phone.until(async () => (await phone.see('PlayerNameTxt'))?.text == 'Marigold', seconds, 'he has his name');
 }
 
-if (only != 'apple') await visit(await Phone.open(address + '?scene=Menu', {size: [568, 320], density: 1}));
+if (only != 'apple') await visit(await Phone.open(address + '?scene=Menu', {size: [568, 320]}));
 await Phone.close();
 await visit(await ApplePhone.open(address + '?scene=Menu'));
 ApplePhone.close();

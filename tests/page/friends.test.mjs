@@ -2,7 +2,7 @@
 // the middle of that, and the other one reads that he is gone. The first lesson waits for both.
 import {Phone} from './Phone.mjs';
 
-const small = {size: [568, 320], density: 1};
+const small = {size: [568, 320]};
 const phones = await Promise.all([1, 2].map(() => Phone.open(process.argv[2] + '?meet&fbclid=IwAR0x', small)));
 await Promise.all(phones.map(phone => phone.scene('GameScene', 120)));
 const [calm, hasty] = phones;

@@ -3,12 +3,12 @@ import assert from 'node:assert/strict';
 import {Phone} from './Phone.mjs';
 
 const address = process.argv[2] ?? 'http://127.0.0.1:7780/';
-const phone = await Phone.open(`${address}?scene=GameScene`);
+const phone = await Phone.open(`${address}?scene=GameScene`, {size: [422, 195]});
 await phone.until(async () => (await phone.see('StickerChatBtn'))?.isTouchable, 60, 'the battle');
 await phone.page.waitForTimeout(5000);
 
 // How much two pictures differ, from 0 to 1; made small, so that a step of a soldier hardly counts.
-const paper = await phone.context.newPage();  // what the game's own page may load is limited
+const paper = await (await phone.context.browser().newContext()).newPage();  // what the game's own page may load is limited
 const difference = (one, other) => paper.evaluate(async pictures => {
   const pixels = await Promise.all(pictures.map(async picture => {
     const image = await createImageBitmap(await (await fetch(picture)).blob(), {resizeWidth: 84, resizeHeight: 39, resizeQuality: 'high'});
@@ -35,8 +35,8 @@ for (const where of ['in sight', 'while away']) {
   assert.equal(await clock(), time, 'nobody fights unseen');
   await card('restoreContext');
   if (where == 'while away') await phone.cover(false);
-  await phone.until(async () => await difference(before, await shot()) < 0.05, 10, `the same picture ${where}`);
-  await phone.until(async () => await clock() != time, 5, 'the battle goes on');
+  await phone.until(async () => await difference(before, await shot()) < 0.05, 30, `the same picture ${where}`);
+  await phone.until(async () => await clock() != time, 30, 'the battle goes on');
   console.log('fine:', where);
 }
 // A phone may also keep it.
@@ -46,7 +46,7 @@ await notice.waitFor({timeout: 20000});
 await card('restoreContext');
 await notice.waitFor({state: 'detached'});
 const time = await clock();
-await phone.until(async () => await clock() != time, 5, 'the battle goes on after all');
+await phone.until(async () => await clock() != time, 30, 'the battle goes on after all');
 // A battle that is the first scene of all begins before its music has arrived.
 assert.deepEqual(phone.errors.filter(error => !error.startsWith('There is no sound')), []);
 await Phone.close();

@@ -7,7 +7,7 @@ const links = {
   '?meet': ['--meet'], '?Meet': ['--meet'], '?meet=1': ['--meet'], '?meet.': ['--meet'], '?MEET=#part': ['--meet'],
   '?meet&fbclid=IwAR0x-_': ['--meet'], '?fbclid=a&meet': ['--meet'], '?meet?igsh=x%3D': ['--meet'],
 };
-const phone = await Phone.open('about:blank', {size: [422, 195], density: 1});
+const phone = await Phone.open('about:blank', {size: [422, 195]});
 for (const [link, wanted] of Object.entries(links)) {
   await phone.page.goto('about:blank');
   await phone.page.goto(process.argv[2] + link, {waitUntil: 'commit'});

@@ -5,7 +5,7 @@ import {Phone} from './Phone.mjs';
 const address = new URL(process.argv[2]), slower = 4, line = 10;
 
 // How long the frames of a whole battle take. Its picture is small, since no graphics card draws it here.
-const phone = await Phone.open(`${address.href}?scene=GameScene`, {slower, size: [422, 195], density: 1});
+const phone = await Phone.open(`${address.href}?scene=GameScene`, {slower, size: [422, 195]});
 const isFighting = () => phone.page.evaluate(() => performance.getEntriesByName('battle').length);
 await phone.until(isFighting, 120, 'the battle begins');
 await phone.times();

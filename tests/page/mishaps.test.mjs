@@ -22,7 +22,7 @@ const openWith = async (prepare, query = '') => {
 
 const tests = {
   async 'a mistake ends what it happened in, and nothing else'() {
-    const phone = await Phone.open(`${address}?scene=GameScene`, {density: 1});
+    const phone = await Phone.open(`${address}?scene=GameScene`);
     const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
     const goesOn = async why => {
       const before = await clock();

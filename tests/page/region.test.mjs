@@ -10,7 +10,7 @@ await far.begin({words: ['--region', 'eu']});
 const origin = address => address.slice(0, -1);
 home.set(`regions=us=${origin(far.address)}`, `pages=${origin(home.address)}`);  // nobody is left who would play at home
 await new Promise(done => setTimeout(done, 6000));  // until the services know it
-const phones = await Promise.all([1, 2].map(() => Phone.open(home.address + '?meet', {size: [568, 320], density: 1})));
+const phones = await Promise.all([1, 2].map(() => Phone.open(home.address + '?meet', {size: [568, 320]})));
 await Promise.all(phones.map(phone => phone.scene('GameScene', 120)));
 await Phone.close();
 process.exit(0);

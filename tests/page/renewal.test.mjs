@@ -9,7 +9,7 @@ import path from 'node:path';
 import {Phone} from './Phone.mjs';
 import {house, makeFolder, Service} from './Service.mjs';
 
-const small = {size: [568, 320], density: 1}, seconds = 120;
+const small = {size: [568, 320]}, seconds = 120;
 
 // Each version is installed over the last one, as on a real machine. They differ in one script.
 const place = makeFolder(), built = path.join(place, 'build/page/site'), page = path.join(place, 'there/page');

@@ -39,7 +39,7 @@ const tests = {
   },
 
   async 'a wheel scrolls the list and not the page, and Escape closes'() {
-    const phone = await Phone.open(`${address}?scene=Menu`, {density: 1});
+    const phone = await Phone.open(`${address}?scene=Menu`);
     await phone.teach({Money: 500, Level: 3});
     await phone.go(`${address}?scene=Menu`);
     await phone.tap('SettingBtn', 60);
@@ -66,7 +66,7 @@ const tests = {
   },
 
   async 'two fingers at once, and one that is taken away'() {
-    const phone = await Phone.open(`${address}?scene=GameScene`, {density: 1});
+    const phone = await Phone.open(`${address}?scene=GameScene`);
     const touch = (type, fingers) => phone.tools.send('Input.dispatchTouchEvent', {type, touchPoints:
       Object.entries(fingers).map(([id, [x, y]]) => ({x: x * phone.size[0], y: y * phone.size[1], id: +id}))});
     const place = async name => { const seen = await phone.see(name); return [seen.x, seen.y]; };
@@ -147,7 +147,7 @@ const tests = {
   },
 
   async 'a game that can not be seen waits'() {
-    const phone = await Phone.open(`${address}?scene=GameScene`, {density: 1});
+    const phone = await Phone.open(`${address}?scene=GameScene`);
     const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
     const stands = async () => {
       const before = await clock();

@@ -5,7 +5,7 @@ import {Phone} from './Phone.mjs';
 
 const size = [390, 844];
 async function open(words) {
-  const phone = await Phone.open('about:blank', {size, density: 1});
+  const phone = await Phone.open('about:blank', {size});
   await phone.page.addInitScript(() => ['r', 'webkitR'].forEach(begin => delete Element.prototype[begin + 'equestFullscreen']));
   await phone.tools.send('Emulation.setSafeAreaInsetsOverride', {insets: {top: 47, bottom: 34}});
   await phone.page.goto(process.argv[2] + words);

@@ -3,7 +3,7 @@ import assert from 'node:assert/strict';
 import {Phone} from './Phone.mjs';
 
 // The machine draws for both: with larger pictures the battle would be slower than life.
-const small = {size: [568, 320], density: 1};
+const small = {size: [568, 320]};
 const phones = await Promise.all([1, 2].map(() => Phone.open(process.argv[2] + '?meet', small)));
 const [eager, calm] = phones;
 await Promise.all(phones.map(phone => phone.scene('GameScene', 120)));

@@ -83,7 +83,9 @@ void BackgroundController::SetFenceColorBreak(bool isHome, bool isBroken) {
 
 void BackgroundDecorationRandomController::created() {
     VornGameObject::created();
-    for (int i = 0; i < object().childCount(); ++i) object().child(i)->setActive(world().cosmetic.chance(50));
+    for (int i = 0; i < object().childCount(); ++i)
+        if (engine::SceneObject& thing = *object().child(i); thing.component<engine::SpriteRenderer>())
+            thing.setActive(world().cosmetic.chance(50));
 }
 
 COMPONENT(BackgroundController) {

@@ -39,7 +39,7 @@ private:
     MINI_MAP homeMap_ = MINI_MAP::HOLLY, enemyMap_ = MINI_MAP::HOLLY;
 };
 
-// Leaves out about half of its children, so that no two battles look alike.
+// Leaves out about half of its things, so that no two battles look alike. A group among them always stays.
 class BackgroundDecorationRandomController : public VornGameObject {
 public:
     void created() override;

@@ -102,20 +102,26 @@ void ElbowRoom::pushApart(Figure& one, Figure& other) {
     // Who waits to drop in stays near the clock of his team.
     if ((one.isWaiting || other.isWaiting) && one.team != other.team) return;
 
-    // The one in front hides so much of the other.
+    constexpr float kLine = 0.1f, kSame = 0.01f;
+    const auto side = [](float way) { return std::clamp(way / kLine, -1.0f, 1.0f); };
+
+    // The one in front hides so much of the other. Who is in front changes gradually, or two of unequal size would
+    // drive each other to and fro there.
     const Vec2 hidden{std::min({touch.x - std::abs(way.x), one.size.x, other.size.x}),
                       std::min({touch.y - std::abs(way.y), one.size.y, other.size.y})};
-    const bool isBehind = one.isFlying != other.isFlying ? other.isFlying : one.shown.y > other.shown.y;
-    const float part = std::min(1.0f, hidden.x * hidden.y / (isBehind ? one : other).area());
+    const float behind =
+        one.isFlying != other.isFlying ? (other.isFlying ? 1.0f : -1.0f) : side(one.shown.y - other.shown.y);
+    const float part = std::min(1.0f, hidden.x * hidden.y / engine::lerp(other.area(), one.area(), (behind + 1) / 2));
 
     // The less they overlap one way, the shorter is that way out. Of two enemies the one on the left stays there, so
     // that they look at each other. Friends on one line part in depth, always to the same sides.
-    constexpr float kLine = 0.1f, kSame = 0.01f;
-    const auto side = [](float way) { return std::clamp(way / kLine, -1.0f, 1.0f); };
     const bool areEnemies = one.side != other.side && one.isFlying == other.isFlying;
     const float right = areEnemies ? (one.place.x <= other.place.x ? -1.0f : 1.0f) : side(way.x);
     const float up = side(areEnemies ? way.y : way.y + kSame);
-    const Vec2 push = Vec2{right * hidden.y, up * hidden.x} * (std::sqrt(part) / hidden.length());
+    // Almost a root; but a root is so steep at nothing that who just touch would tremble.
+    constexpr float kSoft = 0.05f;
+    const float strength = part / std::sqrt(part + kSoft);
+    const Vec2 push = Vec2{right * hidden.y, up * hidden.x} * (strength / hidden.length());
     const float weight = one.weight(), otherWeight = other.weight();
     one.push += push * (otherWeight / (weight + otherWeight));
     other.push -= push * (weight / (weight + otherWeight));

@@ -35,6 +35,7 @@ void GUISlot::Initialize(const CharacterSoldierKind& kind, int cost, bool isEnem
     if (!isEnemy) ContentPnl->object().setLocalPosition({0, kLift});
     IsShowed = !isEnemy && !GameManagerController::Instance->kind().isReplay();
     HiddeImg->object().setActive(!IsShowed);
+    CostTxt->object().parent()->setActive(IsShowed);  // its plate is longer than the cover
     PossibleDeployImg->object().setActive(IsShowed);
     PlayPossibleDeployImgAnim();
 }
@@ -145,6 +146,7 @@ void GUISlot::returnFace() {
 void GUISlot::ShowCard() {
     if (IsShowed) return;
     IsShowed = true;
+    CostTxt->object().parent()->setActive(true);
     SceneObject& cover = HiddeImg->object();
     tween::moveLocalY(cover, cover.localPosition().y - kCoverFalls, 0.75f).ease(Ease::IN_CIRC);
     tween::value(cover, 1, 0, 0.25f, [this](float alpha) { HiddeImg->setAlpha(alpha); }).delay(0.65f);

@@ -63,6 +63,22 @@ TEST_F(ElbowRoomTest, StaysAsideWhenItTurnsAndComesBackWhenItIsAlone) {
     EXPECT_LT(distance(shown(enemy), enemy.object().position().xy()), 0.06f);
 }
 
+TEST_F(ElbowRoomTest, WhoHasFoundRoomStandsStill) {
+    const std::array men{&fighter({-0.1f, 0}, true), &fighter({0.1f, 0}, false), &fighter({0.2f, 0.1f}, false)};
+    for (ClientSoldier* man : men) man->State = SOLDIER_STATE::ATTACK;
+    world.run(4);
+    for (const ClientSoldier* man : men) {
+        const Vec2 from = shown(*man);
+        float way = 0;
+        for (int frame = 0; frame < 25; ++frame) {
+            const Vec2 before = shown(*man);
+            world.step();
+            way += distance(before, shown(*man));
+        }
+        EXPECT_LT(way, distance(from, shown(*man)) + 0.01f);
+    }
+}
+
 TEST_F(ElbowRoomTest, NobodyIsSeenRunningBackwards) {
     ClientSoldier& runner = fighter({-0.2f, 0}, true);
     for (float y : {-0.1f, 0.0f, 0.1f}) fighter({0, y}, false);

@@ -48,7 +48,8 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* gameSee(const char* name) {
         found.x = (middle.x - visible.min.x) / visible.size().x;
         found.y = (visible.max.y - middle.y) / visible.size().y;
         const engine::SceneObject* hit = engine::Input::hit(*seen, middle);
-        found.isTouchable = isWithin(hit, *object) || (hit && isWithin(object, *hit));
+        // What still slides in from outside can't be touched yet.
+        found.isTouchable = visible.contains(middle) && (isWithin(hit, *object) || (hit && isWithin(object, *hit)));
         if (const auto text = object->find<engine::TextControl>()) found.text = text->text();
     }
     answer = engine::json::toText(found);
