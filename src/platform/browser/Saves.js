@@ -15,7 +15,7 @@ var Saves = (() => {
   let store = 'files';
   const PIECE = 30000;  // bytes; Chromium fetches one of more than 60000 later, when the page may be gone
   const unsaved = new Map();  // path: the number of the first transaction that carries its last change
-  let base, version, opening;  // the open database; in Apple's browsers the turn
+  let base, version, opening;  // the open database, and its version or, in Apple's browsers, the turn
   let slow;  // the transaction that carries long files
   let FS;
   let count = 0, isDue = false, isRefused = false, isFull = false;
@@ -91,13 +91,17 @@ var Saves = (() => {
     base.onclose = () => { base = undefined; };  // the browser has deleted it
   }
 
-  // Behind others that wait for the files too, the browser tells nothing.
+  // Behind others that wait for the files too, the browser tells nothing. Nor does it when an earlier page has left it locked.
   async function waitFor(files) {
     const asking = setInterval(async () => await isPlayedElsewhere() && !base && showNotice(), 2000);
+    const locked = 'The browser still holds your game from before. Please close this tab, and open the game again.';
+    const patience = isApple && setTimeout(() => Notices.say(locked), 10000);
     try {
       return await files;
     } finally {
       clearInterval(asking);
+      clearTimeout(patience);
+      Notices.unsay(locked);
     }
   }
 
