@@ -18,6 +18,7 @@ struct ShownBattle {
             KingdomJoin join;
             join.ClientID = id;
             join.Name = "Player " + id;
+            join.Announce = "I am " + id;
             join.Deck = PLAYER_SCENE_DATA::SLOTS;
             tell(join);
         }

@@ -53,6 +53,7 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     EXPECT_EQ(history[0].result->HomeClientScores, 2);
     EXPECT_EQ(history[0].result->HomeName, "Player " + shown.battle.GetClientID());
     EXPECT_EQ(history[0].result->ClientName, "Player 10");
+    EXPECT_EQ(history[0].result->ClientAnnounce, "I am 10");
     EXPECT_EQ(GameDataHelper::LoadDataStatisticById(history[0].number)->PlayerScore, 2);
 }
 
