@@ -140,6 +140,7 @@ TEST(DailyReward, IsGivenOnceADay) {
     player::press("ClaimBtn");
     EXPECT_EQ(profile.Coin, 100);
     EXPECT_EQ(profile.TalentStone, 75);
+    EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).ID, TROPHY_TOME_BOOK::LEVEL_1);
     EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).number, 5);
     EXPECT_EQ(profile.Money, 10);
 
@@ -184,6 +185,9 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     EXPECT_TRUE(menu.saved().IsSoundMute);
     EXPECT_FALSE(menu.saved().IsMusicMute);
     EXPECT_EQ(AudioController::Instance->MusicSource->volume, AudioController::MUSIC_VOLUME);
+    player::press("MusicToggle");
+    EXPECT_TRUE(menu.saved().IsMusicMute);
+    EXPECT_EQ(AudioController::Instance->MusicSource->volume, 0);
     EXPECT_EQ(menu.world.find("FanPageBtn"), nullptr);  // nobody has given an address
     menu.screen().HideDialog(true);
 }
@@ -214,7 +218,9 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
             menu.player.SavePlayerData();
         }
         menu.open();
-        menu.world.run(4);
+        menu.world.run(0.5f);
+        EXPECT_EQ(player::text("LevelTxt"), "1") << "the old level fills up first";
+        menu.world.run(3.5f);
         ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::LEVEL_UP_DIALOG));
         player::press("TapToOpenBtn");
         menu.world.run(3);
@@ -230,7 +236,9 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
         if (!isChosen) continue;
         player::press("OkieBtn");
         EXPECT_EQ(menu.player.UnlockSoldierKinds.size(), 6u);
+        EXPECT_TRUE(menu.player.UnlockSoldierKinds.back().isSameUnit(offer[1]));
         EXPECT_FALSE(menu.saved().IsHaveBonusCharacters);
+        EXPECT_TRUE(menu.saved().BonusSoldierClasses.empty());
         menu.world.run(4);
         EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
     }

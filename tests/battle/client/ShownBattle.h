@@ -19,6 +19,7 @@ struct ShownBattle {
             join.ClientID = id;
             join.Name = "Player " + id;
             join.Announce = "I am " + id;
+            join.TrophyScore = id == "10" ? 10 : 1000;
             join.Deck = PLAYER_SCENE_DATA::SLOTS;
             tell(join);
         }
