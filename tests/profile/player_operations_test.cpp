@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "profile/Device.h"
+#include "profile/StickerHelper.h"
 
 using SOLDIER_RACE::ELF, SOLDIER_RACE::HUMAN, SOLDIER_RACE::ORC, SOLDIER_RACE::UNDEAD;
 using enum SOLDIER_CLASS;
@@ -60,6 +61,10 @@ TEST_F(PlayerOperations, NoneIsForgottenBeforeTheNextStart) {
         {"choice", [&] { player.SetOffBonusCharacter(); }},
         {"land", [&] { player.AddNewMap(MINI_MAP::ICE); }},
         {"stickers", [&] { player.UnlockStickerSet(STICKER_SET::AXE); }},
+        {"used sticker",
+         [] {
+             StickerHelper::AddStickerToHistories({STICKER_SET::GUNNER, "cry"});
+         }},
         {"thanks", [&] { player.ClaimUltimateThankYouReward(); }},
         {"skin", [&] { player.ChangeDataSoldierSkin(HUMAN, GIANT, SOLDIER_SKIN_TYPE::GOLDEN); }},
         {"talents",
