@@ -1,12 +1,15 @@
 // The smaller dialogs of the menu.
 #include "engine/scene/Browser.h"
 #include "engine/scene/Screen.h"
+#include "menu/cards/CardTabGUIController.h"
+#include "menu/cards/CharacterDetailDialogController.h"
 #include "menu/dialogs/DailyRewardDialogController.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/dialogs/ProfileDialogController.h"
 #include "menu/dialogs/RatingDialogController.h"
 #include "menu/dialogs/SettingDialogController.h"
 #include "menu/dialogs/UltimateThankYouDialogController.h"
+#include "menu/shell/DailyCountdownManager.h"
 #include "menu/shell/MenuGUIController.h"
 #include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
@@ -134,7 +137,7 @@ TEST(DailyReward, IsGivenOnceADay) {
     EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
 
     profile.DailyCurrentDay = 7;
-    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.clock.advance(TimeSpan::hours(24));
     menu.world.run(2);
     ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));
     player::press("ClaimBtn");
@@ -146,11 +149,12 @@ TEST(DailyReward, IsGivenOnceADay) {
 
     // The last day keeps its mark until the calendar is opened again.
     profile.DailyCurrentDay = 28;
-    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.clock.advance(TimeSpan::hours(24 + 11));  // one o'clock here, still yesterday elsewhere
     menu.world.run(2);
     const DailyRewardDialogSlot& last = *menu.world.findAll<DailyRewardDialogSlot>().back();
     player::press(last.object().position().xy());
     EXPECT_EQ(profile.Money, 35);
+    EXPECT_FALSE(DailyCountdownManager::CheckNewDailyBonusAvaible());
     EXPECT_EQ(last.BackgroundImg->color().a, 1);
 }
 
@@ -159,7 +163,7 @@ TEST(DailyReward, WaitsForNobodyWhoLooksAtTheCalendarAtMidnight) {
     menu.open();
     menu.screen().dialogs()->ShowDailyRewardDialog({}, true);
     menu.world.run(1);
-    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.clock.advance(TimeSpan::hours(24));
     player::press("BackBtn");  // it comes back at once, to be claimed
     menu.world.run(1);
     player::press("ClaimBtn");
@@ -190,6 +194,19 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     EXPECT_EQ(AudioController::Instance->MusicSource->volume, 0);
     EXPECT_EQ(menu.world.find("FanPageBtn"), nullptr);  // nobody has given an address
     menu.screen().HideDialog(true);
+}
+
+TEST(Skins, AreSeenOnTheCardsAtOnce) {
+    Visit menu;
+    const CharacterSoldierKind swordsman(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN);
+    menu.player.PlayerDataFile.UnlockGoldenSkinTypes = {swordsman};
+    menu.open();
+    menu.screen().dialogs()->ShowCharacterDetailInfoDialog({swordsman}, true);
+    menu.world.run(2);
+    player::press(
+        menu.world.findAll<CharacterDetailDialogController>().at(0)->SkinBtnImages[1]->object().position().xy());
+    EXPECT_EQ(menu.world.findAll<CardTabGUIController>().at(0)->EquippmentSlots[0]->Kind.SoldierSkinType,
+              SOLDIER_SKIN_TYPE::GOLDEN);
 }
 
 TEST(Rotation, LeadsToTheCards) {
