@@ -3,6 +3,7 @@
 #include "engine/scene/Screen.h"
 #include "menu/cards/CardTabGUIController.h"
 #include "menu/cards/CharacterDetailDialogController.h"
+#include "menu/dialogs/ConfirmBuyFullStaminaDialogController.h"
 #include "menu/dialogs/DailyRewardDialogController.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/dialogs/ProfileDialogController.h"
@@ -84,6 +85,7 @@ TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
         player::press("FullStaminaBtn");
         menu.world.run(1);
         ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::CONFIRM_BUY_FULL_STAMINA_DIALOG));
+        EXPECT_EQ(menu.world.findAll<ConfirmBuyFullStaminaDialogController>().at(0)->PriceTxt->text(), "22");
         player::press("BuyBtn");
         menu.world.run(1);
         const bool isEnough = gems == 22;

@@ -50,6 +50,17 @@ TEST_F(Account, AGuestStaysTheSameFromOneStartToTheNext) {
     EXPECT_EQ(restarted.auth().UserID(), uid);  // at once, without asking anybody
 }
 
+// Who takes his time in the account dialog has to prove it anew, or the service refuses him.
+TEST_F(Account, AProofOfIdentityHoldsForMinutes) {
+    OnlineDevice device(service, here.path());
+    device.world.clock().set(engine::DateTime::of(2024, 5, 14));
+    IdentityProvider& google = *IdentityProvider::of(AUTHENTICATION_METHOD::GOOGLE);
+    EXPECT_TRUE(device.answer([&](auto done) { google.LogIn(done); }));
+    EXPECT_TRUE(google.IsLoggedIn());
+    device.world.clock().advance(engine::TimeSpan::seconds(600));
+    EXPECT_FALSE(google.IsLoggedIn());
+}
+
 // As it stood until it moved in, and as old backups bring it back.
 TEST_F(Account, OneBesideTheSavedGamesIsTakenInWhole) {
     namespace fs = std::filesystem;
