@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <fstream>
 
-#include "engine/base/Text.h"
 #include "engine/scene/Camera.h"
 
 using engine::Vec2;
