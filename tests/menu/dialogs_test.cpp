@@ -188,8 +188,8 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     EXPECT_FALSE(dialog.MusicToggle->isOn());
     player::press("SoundToggle");
     player::press("MusicToggle");
-    EXPECT_TRUE(menu.saved().IsSoundMute);
-    EXPECT_FALSE(menu.saved().IsMusicMute);
+    EXPECT_TRUE(menu.saved().IsSoundMute && menu.player.isSoundMute());
+    EXPECT_FALSE(menu.saved().IsMusicMute || menu.player.isMusicMute());
     EXPECT_EQ(AudioController::Instance->MusicSource->volume, AudioController::MUSIC_VOLUME);
     player::press("MusicToggle");
     EXPECT_TRUE(menu.saved().IsMusicMute);

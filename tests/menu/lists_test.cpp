@@ -99,12 +99,15 @@ TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
         StatisticsInformation statistics;
         GameDataHelper::SaveBattleData(LongSave(SavedBattleData()), result, statistics);
     }
+    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
     PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET = 0.5f;
     menu.open();
     ASSERT_TRUE(menu.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG));
     const auto logs = menu.world.findAll<ActivityLogController>();
     EXPECT_NEAR(logs.at(0)->BattleLogScrollView->normalizedPosition().x, 0.5f, 0.01f);
+    EXPECT_FALSE(PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) << "it would open at every visit";
+    EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
 }
 
 TEST(BattleLog, TellsHowLongAgo) {

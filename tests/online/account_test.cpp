@@ -153,7 +153,12 @@ TEST_F(Account, ALinkedProfileSurvivesTheDevice) {
         device.player.PlayerDataFile.PlayerName = "Marigold";
         device.player.AddCoin(777);
         device.player.IncreaseSyncXp();
+        EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[2][4] = SOLDIER_RACE::ORC;
+        EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[2][4] = SOLDIER_CLASS::SHAMAN;
+        device.player.SavePlayerDeckData(2);
+        const engine::DateTime before = device.player.PlayerStuffDataFile.LastSyncFirebaseStorageTime;
         EXPECT_TRUE(device.upload());
+        EXPECT_GT(device.player.PlayerStuffDataFile.LastSyncFirebaseStorageTime, before);
     }
     const Path identity = "saves/online/games.key";
     std::filesystem::create_directories(elsewhere.path() / "saves/online");
@@ -167,6 +172,7 @@ TEST_F(Account, ALinkedProfileSurvivesTheDevice) {
         EXPECT_TRUE(device.download());
         EXPECT_EQ(device.player.PlayerDataFile.PlayerName, "Marigold");
         EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
+        EXPECT_EQ(PLAYER_SCENE_DATA::SLOTS.get()[4].SoldierClass, SOLDIER_CLASS::SHAMAN);
     }
 }
 

@@ -21,6 +21,7 @@ struct ShownBattle {
             join.Announce = "I am " + id;
             join.TrophyScore = id == "10" ? 10 : 1000;
             join.Deck = PLAYER_SCENE_DATA::SLOTS;
+            join.MiniMap = id == "10" ? MINI_MAP::VOLCANO : MINI_MAP::HOLLY;
             tell(join);
         }
         tell(BattleReady{"A", "B"});

@@ -153,6 +153,16 @@ TEST_F(UnitView, BarOfAStrongerTitanStaysInItsFrame) {
     EXPECT_NEAR(shownHp(titan), 0.8f, 0.001f);
 }
 
+TEST_F(UnitView, RisesWithItsKingdomAndItsCastle) {
+    const ClientSoldier& unit = swordsman({0, 0});
+    const ClientKingdom& home = *views().HomeKingdom();
+    const int before = home.pillar(0)->MaxHp;
+    tell(KingdomUpgraded{home.ClientID(), 2});
+    world.run(0.1f);
+    EXPECT_EQ(unit.Design_Data.Level, 2);
+    EXPECT_GT(home.pillar(0)->MaxHp, before);
+}
+
 TEST_F(UnitView, UpgradeKeepsTheShareOfHitPoints) {
     ClientSoldier& unit = swordsman({0, 0});
     unit.SetAttackInjure(1, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, 1, 3);
