@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "engine/base/Text.h"
 #include "engine/scene/Camera.h"
 
 using engine::Vec2;
