@@ -1,6 +1,7 @@
 #include "platform/Application.h"
 
 #include <random>
+#include <utility>
 
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
@@ -16,7 +17,7 @@ namespace platform {
 using engine::kStep;
 
 namespace {
-constexpr int kMostSteps = 5;       // that a slow frame catches up with; what it misses beyond them is left out
+constexpr int kMostSteps = 5;       // that a slow frame catches up with; those beyond them are left out
 constexpr int kMostFailures = 100;  // moments in a row, 2 seconds, in which the player may see the game stand still
 }  // namespace
 
@@ -116,6 +117,7 @@ bool Application::moment() {
         next_ = machine_->now();
         return true;
     }
+    if (std::exchange(isBack_, false)) next_ = machine_->now();  // a browser has called nobody meanwhile
     if (const double early = next_ - machine_->now(); early > 0) {
         machine_->rest(early);
         return true;
@@ -135,7 +137,9 @@ void Application::catchUp() {
     const int most = kMostSteps + static_cast<int>(machine_->waited() / kStep);
     for (int steps = 0; next_ <= machine_->now(); ++steps) {
         if (steps == most) {
-            next_ = machine_->now();
+            const int leftOut = 1 + static_cast<int>((machine_->now() - next_) / kStep);
+            engine::device().leftOut += leftOut;
+            next_ += leftOut * kStep;
             return;
         }
         next_ += kStep;
@@ -161,6 +165,7 @@ bool Application::giveUp() {
 void Application::setAway(bool isAway) {
     if (isAway_ == isAway) return;
     isAway_ = isAway;
+    isBack_ = !isAway;
     if (isAway) world_->system<engine::Input>().cancelAll();
     silence();
     world_->setPaused(isAway);

@@ -55,7 +55,7 @@ private:
     std::string title_;
     Options options_;
     std::optional<int> answer_;  // of main(), when there is nothing to run
-    bool closed_ = false, isAway_ = false, isHeld_ = false, isOpen_ = false, isGivenUp_ = false;
+    bool closed_ = false, isAway_ = false, isBack_ = false, isHeld_ = false, isOpen_ = false, isGivenUp_ = false;
     std::unique_ptr<Machine> machine_;
     std::optional<engine::files::FolderLock> lock_;
     std::optional<engine::World> world_;

@@ -67,6 +67,10 @@ TEST(Escape, ClosesWhatIsOpenAndNothingElse) {
     EXPECT_EQ(Input::wayBack(menu.world), nullptr);
     escape();
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::START_BATTLE));
+    dialogs.ShowUnlockTreasureItemDialog({.Items = {UnlockTreasureItemsDescrition()}}, true);
+    menu.world.run(5);
+    escape();
+    EXPECT_FALSE(dialogs.IsDialogActive()) << "an open chest";
     dialogs.ShowLevelUp({2, false, {{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER}}}, true);
     menu.world.run(1.5f);
     escape();

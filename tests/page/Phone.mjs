@@ -46,11 +46,12 @@ export class Phone {
       await this.tools.send('Network.emulateNetworkConditions',
         {offline: false, latency: 20, downloadThroughput: line * 125000, uploadThroughput: line * 125000});
     }
-    // How long the page itself works for each of its frames.
+    // How long the page itself works for each of its frames. A page that is covered has none.
     await this.page.addInitScript(() => {
       window.frameTimes = [];
       const next = requestAnimationFrame;
       window.requestAnimationFrame = call => next(time => {
+        if (document.hidden) return document.addEventListener('visibilitychange', () => requestAnimationFrame(call), {once: true});
         const begin = performance.now();
         call(time);
         window.frameTimes.push(performance.now() - begin);

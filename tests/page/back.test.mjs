@@ -18,6 +18,11 @@ for (const place of [[0.5, 0.2], [0.5, 0.3]]) {
   await warning.waitFor({state: 'detached', timeout: 20000});
   assert.equal((await phone.see()).scene, 'TutorialGameScene');
 }
+// What can't be closed takes the button too, but never the warning.
+await phone.run(() => { _touchesBack = () => true; });
+await phone.touchAt([0.5, 0.2]);
+for (let i = 0; i < 3; ++i) await back();
+await warning.waitFor({timeout: 5000});
 assert.deepEqual(phone.errors, []);
 await back();
 await phone.until(() => phone.page.url() == 'about:blank', 10, 'the second one in a row leaves the page');

@@ -9,6 +9,21 @@ const [eager, calm] = phones;
 await Promise.all(phones.map(phone => phone.scene('GameScene', 120)));
 const read = async (phone, name) => (await phone.see(name))?.text ?? '';
 
+// Their clocks agree, though one has been covered and the other one has hung.
+const clocks = () => Promise.all(phones.map(async phone => +(await read(phone, 'BattleTimeTxt')).split(':')[1]));
+await calm.until(async () => Math.min(...await clocks()) > 0, 60, 'the fight');
+await calm.cover(true);
+await calm.page.waitForTimeout(4000);
+await calm.cover(false);
+const agree = async why => {
+  await calm.page.waitForTimeout(1000);
+  const [one, other] = await clocks();
+  assert.ok(Math.abs(one - other) < 3, `${why}: ${one} and ${other} seconds`);
+};
+await agree('one was covered');
+await eager.run(() => { for (const end = performance.now() + 4000; performance.now() < end;); });
+await agree('one has hung');
+
 // Two who play alike may fight for ten minutes. One sends horsemen whenever he can, the other a single team. That takes a
 // minute of the battle's time, which a busy machine makes longer.
 const axe = 0.13, horse = 0.3;  // where their cards lie

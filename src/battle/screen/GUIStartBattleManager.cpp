@@ -24,9 +24,11 @@ void GUIStartBattleManager::Initialize(const std::string& homeName, const std::s
     VisitorPlateImgOriginalPos = VisitorNamePlateImg->anchoredPosition();
     LineBgImgOriginalPos = Rectangle::of(LineBgImg->object()).anchoredPosition();
     PrepareStartBattleAnim();
-    showSoon(object());
     // The first battle has no versus screen: its field can be seen while it waits to begin.
-    if (GameManagerController::Instance->kind().isLesson()) PanelImage->setAlpha(0);
+    if (GameManagerController::Instance->kind().isLesson())
+        PanelImage->setAlpha(0);
+    else
+        showSoon(object());
 }
 
 void GUIStartBattleManager::PrepareStartBattleAnim() {

@@ -19,7 +19,7 @@ void BackgroundApplicationController::OnApplicationBackground(bool isInBackgroun
         if (away >= STAY_BATTLE_DURATION || (isAgainstPlayer && !VornUtil::CheckInternetConnection()))
             battle.ReturnToMenuFromGoToBackgroundState();
         else if (isAgainstPlayer)
-            battle.CatchUp(away);
+            battle.CatchUp(static_cast<int>(away / engine::kStep));
         IAnalytics::get().LogEventGMTOpen(VornUtil::GetGMTTimeWithStringFormat(), VornUtil::GetTimeZoneAnalytic());
         if (PlayerData* player = PlayerData::Instance)
             IAnalytics::get().LogEventDailyUserLevel(player->PlayerDataFile.Level);

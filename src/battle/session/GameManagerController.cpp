@@ -1,5 +1,7 @@
 #include "battle/session/GameManagerController.h"
 
+#include <utility>
+
 #include "battle/model/HostServerGameManager.h"
 #include "battle/protocol/Command.h"
 #include "battle/session/BackgroundApplicationController.h"
@@ -60,7 +62,9 @@ void GameManagerController::started() {
 // one part leaves the others alive.
 void GameManagerController::update(float updateTime) {
     engine::device().isWatched = !IsCompleteBattle && !IsPausedEntireGame;
+    const int leftOut = std::exchange(engine::device().leftOut, 0);  // the other device has not waited for this one
     if (IsPausedEntireGame) return;
+    if (kind().isOnline() && Pace.BattleTimeManager.Running) CatchUp(leftOut);
     const auto step = [](const char* part, const auto& call) { engine::guarded(call, "battle's ", part); };
     const auto stepController = [&](const char* part, IBattleController* controller) {
         if (controller) step(part, [&] { controller->UpdateController(updateTime); });
@@ -255,9 +259,9 @@ void GameManagerController::endByDisconnection(bool isWin) {
         onOK();
 }
 
-void GameManagerController::CatchUp(double seconds) {
+void GameManagerController::CatchUp(int steps) {
     if (IsCompleteBattle) return;
-    for (; seconds > 0; seconds -= engine::kStep) {
+    for (; steps > 0; --steps) {
         Sides.update(engine::kStep);
         Pace.update(engine::kStep);
         if (HostServerGameManager* model = host()) model->UpdateClocks(engine::kStep);

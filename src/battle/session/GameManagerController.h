@@ -46,8 +46,8 @@ public:
     void OnPlayerDisconnect() { endByDisconnection(false); }
     void OnOtherPlayerDisconnect() { endByDisconnection(true); }
     void LeaveToMenu();
-    // This device stood still for so long, and the other player's clocks did not.
-    void CatchUp(double seconds);
+    // This device stood still for so many steps, and the other player's clocks did not.
+    void CatchUp(int steps);
 
     void sendToPeer(const std::string& message);
     void SendPlayerSticker(const Sticker& sticker);

@@ -42,6 +42,7 @@ struct Device {
     bool isAwaited = false;  // somebody elsewhere plays or will play with this one, who can't stop the game
     bool isWatched = false;  // a battle is under way: the screen must not go dark, though nobody may touch it for long
     bool isLate = false;     // more steps follow before the next picture: what can wait does
+    int leftOut = 0;         // steps that were too many to catch up with; whoever makes up for them takes them away
 };
 Device& device();
 

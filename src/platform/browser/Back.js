@@ -1,5 +1,5 @@
-// The phone's back button. It closes what the game has open. Where nothing is, it says so, and only the next one leaves the
-// page, unless the player has touched the game since.
+// The phone's back button. It closes what the game has open. Where nothing is, or no step is left, it says so, and only the
+// next one leaves the page, unless the player has touched the game since.
 var Back = (() => {
   // The page lays steps into the browser's history, for the button to take away. Browsers count only those that are laid
   // while the player touches the page, so there are some in store, for dialogs that lie over each other.
@@ -14,7 +14,7 @@ var Back = (() => {
     addEventListener('popstate', () => {
       const before = step;
       step = present();
-      if (step >= before || _touchesBack()) return;
+      if (step >= before || _touchesBack() && step) return;
       const left = step;
       step = 0;
       if (left) history.go(-left);

@@ -7,6 +7,7 @@
 #include "battle/session/PipeCommandController.h"
 #include "battle/session/PlayerOrders.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Screen.h"
 #include "profile/PlayerData.h"
 #include "services/DeviceUtil.h"
 
@@ -96,7 +97,15 @@ void callAway(OnlineBattle& online, TestDevice& device, double seconds) {
     device.world.setPaused(false);
 }
 
-TEST(OnlineBattle, BothClocksAgreeAfterOneWasCalledAway) {
+// Its frames take so long that it can't catch up.
+void stumble(OnlineBattle& online, TestDevice& device, double seconds) {
+    TestDevice& other = &device == &online.a ? online.b : online.a;
+    other.world.run(static_cast<float>(seconds));
+    engine::World::Use use(device.world);
+    engine::device().leftOut = static_cast<int>(seconds / engine::kStep);
+}
+
+TEST(OnlineBattle, BothClocksAgreeAfterOneStoodStill) {
     OnlineBattle online;
     ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
     GameManagerController &a = *online.a.battle, &b = *online.b.battle;
@@ -106,11 +115,12 @@ TEST(OnlineBattle, BothClocksAgreeAfterOneWasCalledAway) {
     };
     online.until([] { return false; }, 1);
     const engine::Vec2 before = clocks(a) - clocks(b);
-    for (TestDevice* device : {&online.a, &online.b}) {  // the host, and the guest
-        callAway(online, *device, 4);
-        online.until([] { return false; }, 1);
-        EXPECT_LT(distance(clocks(a) - clocks(b), before), 0.05f);
-    }
+    for (TestDevice* device : {&online.a, &online.b})  // the host, and the guest
+        for (const auto standStill : {callAway, stumble}) {
+            standStill(online, *device, 4);
+            online.until([] { return false; }, 1);
+            EXPECT_LT(distance(clocks(a) - clocks(b), before), 0.05f);
+        }
     // Both can rise at the moment that their crowns show.
     ASSERT_TRUE(online.until([&] { return clocks(a).y <= 0 && clocks(b).y <= 0; }));
     online.until([] { return false; }, 0.3f);
