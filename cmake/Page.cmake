@@ -11,11 +11,14 @@ target_link_options(page PRIVATE
   -sDYNAMIC_EXECUTION=0 -sFORCE_FILESYSTEM -sEXPORTED_FUNCTIONS=_main,_malloc,_free
   -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8,FS,addRunDependency,removeRunDependency -lhtml5)
 
-# What the page needs before the program is there has files of its own; the program brings the rest.
+# What the page needs before the program is there has files of its own; the program brings the rest. Saves.js begins with
+# Turns.js, since each file is asked for.
 file(GLOB scripts CONFIGURE_DEPENDS src/platform/browser/*.js)
 set(early_scripts ${scripts})
-list(FILTER early_scripts INCLUDE REGEX "/(Notices|Saves|Files)\\.js$")
+list(FILTER early_scripts INCLUDE REGEX "/(Notices|Turns|Saves|Files)\\.js$")
 list(REMOVE_ITEM scripts ${early_scripts})
+set(saves ${CMAKE_SOURCE_DIR}/src/platform/browser/Turns.js ${CMAKE_SOURCE_DIR}/src/platform/browser/Saves.js)
+list(REMOVE_ITEM early_scripts ${saves})
 foreach(script ${scripts})
   target_link_options(page PRIVATE "SHELL:--pre-js ${script}")
 endforeach()
@@ -24,7 +27,8 @@ set_target_properties(page PROPERTIES LINK_DEPENDS "${scripts}")
 file(GLOB page_files CONFIGURE_DEPENDS tools/brakmoor/page/*)
 list(FILTER page_files EXCLUDE REGEX "\\.(cpp|h)$")
 add_custom_target(site ALL
+  COMMAND ${CMAKE_COMMAND} -E cat ${saves} > ${program}/Saves.js
   COMMAND ${CMAKE_SOURCE_DIR}/build/release/pack ${CMAKE_BINARY_DIR}/site ${program}/brakmoor.js ${program}/brakmoor.wasm
-          ${page_files} ${early_scripts}
+          ${page_files} ${early_scripts} ${program}/Saves.js
   COMMENT "Packing the page" VERBATIM)
 add_dependencies(site page)

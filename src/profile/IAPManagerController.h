@@ -3,9 +3,7 @@
 // money does not suffice, nothing has changed. It is saved, and counts as progress.
 #include "services/VornGameObject.h"
 
-#include "design/Rewards.h"
 #include "names/CharacterSoldierKind.h"
-#include "names/Sticker.h"
 
 struct SavedPlayerData;
 

@@ -99,13 +99,15 @@ void AudioController::PlaySound(std::string_view sound, float volume, float sway
 }
 
 void AudioController::PlaySoldierAtkSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
-    PlayBasicSoundSoldier(soldierRace, soldierClass,
-                          [&](std::string_view attack, std::string_view) { PlaySound(attack, ATK_DIE_SOUND_VOLUME, kSway); });
+    PlayBasicSoundSoldier(soldierRace, soldierClass, [&](std::string_view attack, std::string_view) {
+        PlaySound(attack, ATK_DIE_SOUND_VOLUME, kSway);
+    });
 }
 
 void AudioController::PlaySoldierDieSound(SOLDIER_RACE soldierRace, SOLDIER_CLASS soldierClass) {
-    PlayBasicSoundSoldier(soldierRace, soldierClass,
-                          [&](std::string_view, std::string_view death) { PlaySound(death, ATK_DIE_SOUND_VOLUME, kSway); });
+    PlayBasicSoundSoldier(soldierRace, soldierClass, [&](std::string_view, std::string_view death) {
+        PlaySound(death, ATK_DIE_SOUND_VOLUME, kSway);
+    });
 }
 
 void AudioController::PlayCastleBreakFireLoopSound(int level) {

@@ -36,7 +36,7 @@ const engine::Sprite* GetGUISprite(std::string_view name);            // battle 
 const engine::Sprite* GetFenceSprite(std::string_view name);          // battlefield
 const engine::Sprite* GetMenuGUISprite(std::string_view name);        // books and chests
 const engine::Sprite* GetSpriteIntoMenuAtlas(std::string_view name);  // shop and sign-in
-std::string_view GetMapNameSprite(MINI_MAP mapID);  // name of a land's small picture
+std::string_view GetMapNameSprite(MINI_MAP mapID);                    // name of a land's small picture
 const engine::Sprite* GetMiniMapSprite(std::string_view name);
 inline const engine::Sprite* GetMiniMapInAtlas(std::string_view name) { return GetMiniMapSprite(name); }
 inline const engine::Sprite* GetSplashScreenMini(std::string_view name) { return GetSpriteIntoMenuAtlas(name); }

@@ -68,10 +68,12 @@ TEST_F(CalledAway, WhoWasTakenOutReadsWhyOnce) {
     EXPECT_FALSE(isToldWhy());
 }
 
-TEST_F(CalledAway, TheComputerNeedsNoNetwork) {
+TEST_F(CalledAway, TheComputerWaitsAndNeedsNoNetwork) {
     ASSERT_TRUE(comes([&] { return isOpen(SCENE_NAME::GAMEPLAY) && battle().Pace.BattleTimeManager.Running; }));
     VornUtil::isNetworkReachable = false;
-    leaveFor(1);
+    const float before = battle().Pace.BattleTimeManager.BattleTime;
+    leaveFor(5);
+    EXPECT_EQ(battle().Pace.BattleTimeManager.BattleTime, before);
     world.run(2);
     EXPECT_FALSE(battle().IsCompleteBattle);
     EXPECT_EQ(profile().TrophyEXP, 100);

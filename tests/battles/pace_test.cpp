@@ -86,7 +86,7 @@ TEST(BattleEnd, AbandoningCostsTrophiesOnceAndNothingAfterTheEnd) {
             run.world().clock().advance(engine::TimeSpan::seconds(seconds));
             run.world().setPaused(false);
         };
-        leaveFor(5.9);
+        for (int i = 0; i < 2; ++i) leaveFor(5.9);
         EXPECT_EQ(profile.TrophyEXP, 100);
         leaveFor(6);
         leaveFor(6);

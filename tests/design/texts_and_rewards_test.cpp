@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "design/DesignHelper.h"
+#include "design/tables/DesignTable.h"
 #include "engine/base/Text.h"
 #include "names/Cards.h"
 #include "names/UnitClass.h"
@@ -64,7 +65,7 @@ TEST(Rewards, AchievementsGrowByStar) {
     struct {
         int star, target, gems;
         bool done;
-    } cases[] = {{-1, 0, 0, false}, {0, 5, 3, false}, {2, 100, 7, false}, {3, 0, 0, true}};
+    } cases[] = {{-1, 0, 0, false}, {0, 5, 3, false}, {1, 20, 5, false}, {2, 100, 7, false}, {3, 0, 0, true}};
     for (const auto& c : cases) {
         Achievement headHunter = DesignHelper::GetDesignAchievementData(1, c.star);
         EXPECT_EQ(headHunter.AchievementName, "Head-Hunter");
@@ -83,4 +84,7 @@ TEST(Rewards, BooksTitansAndFalls) {
     EXPECT_FLOAT_EQ(DesignHelper::GetTitanTimeBeginSpawn(), 150);
     EXPECT_EQ(DesignHelper::GetDesignWingsRiderFalldownHP(2), 210);
     EXPECT_EQ(DesignHelper::GetCoinDropRateDesign().most, 30);
+    for (const auto& row : designTable<DesignRows::achievement_treasure>())
+        if (row.item == "avatar_bundle")
+            EXPECT_EQ(DesignHelper::GetDesignAchievementTreasureAvatarBundlePercent(), static_cast<float>(row.chance));
 }

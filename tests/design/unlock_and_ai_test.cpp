@@ -34,6 +34,14 @@ TEST(Unlocks, KindsOfALevel) {
     EXPECT_TRUE(ConvertDesignNameToClassName("Knight").isEmpty());
 }
 
+TEST(Unlocks, EveryPlayerLevelHasItsOwnRow) {
+    for (const auto& row : designTable<DesignRows::Unlock>()) {
+        SCOPED_TRACE(row.level);
+        EXPECT_EQ(DesignHelper::GetDesignPlayerData(row.level).NextLevelExpPoint, row.exp_upgrade);
+        EXPECT_EQ(DesignHelper::GetDesignMaxStaminaAtLevel(row.level), row.Max_Energy);
+    }
+}
+
 TEST(BotDesigns, WhatAKindIsGoodFor) {
     using enum AI_SOLDIER_BATTLE_TYPE;
     using Types = std::vector<AI_SOLDIER_BATTLE_TYPE>;

@@ -1,12 +1,16 @@
 // The smaller dialogs of the menu.
 #include "engine/scene/Browser.h"
 #include "engine/scene/Screen.h"
+#include "menu/cards/CardTabGUIController.h"
+#include "menu/cards/CharacterDetailDialogController.h"
+#include "menu/dialogs/ConfirmBuyFullStaminaDialogController.h"
 #include "menu/dialogs/DailyRewardDialogController.h"
 #include "menu/dialogs/LevelUpDialogController.h"
 #include "menu/dialogs/ProfileDialogController.h"
 #include "menu/dialogs/RatingDialogController.h"
 #include "menu/dialogs/SettingDialogController.h"
 #include "menu/dialogs/UltimateThankYouDialogController.h"
+#include "menu/shell/DailyCountdownManager.h"
 #include "menu/shell/MenuGUIController.h"
 #include "names/AnnouncerText.h"
 #include "profile/IAPManagerController.h"
@@ -85,6 +89,7 @@ TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
         player::press("FullStaminaBtn");
         menu.world.run(1);
         ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::CONFIRM_BUY_FULL_STAMINA_DIALOG));
+        EXPECT_EQ(menu.world.findAll<ConfirmBuyFullStaminaDialogController>().at(0)->PriceTxt->text(), "22");
         player::press("BuyBtn");
         menu.world.run(1);
         const bool isEnough = gems == 22;
@@ -138,22 +143,24 @@ TEST(DailyReward, IsGivenOnceADay) {
     EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
 
     profile.DailyCurrentDay = 7;
-    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.clock.advance(TimeSpan::hours(24));
     menu.world.run(2);
     ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));
     player::press("ClaimBtn");
     EXPECT_EQ(profile.Coin, 100);
     EXPECT_EQ(profile.TalentStone, 75);
+    EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).ID, TROPHY_TOME_BOOK::LEVEL_1);
     EXPECT_EQ(profile.PlayerTrophyTomeBookRemain.at(0).number, 5);
     EXPECT_EQ(profile.Money, 10);
 
     // The last day keeps its mark until the calendar is opened again.
     profile.DailyCurrentDay = 28;
-    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.clock.advance(TimeSpan::hours(24 + 11));  // one o'clock here, still yesterday elsewhere
     menu.world.run(2);
     const DailyRewardDialogSlot& last = *menu.world.findAll<DailyRewardDialogSlot>().back();
     player::press(last.object().position().xy());
     EXPECT_EQ(profile.Money, 35);
+    EXPECT_FALSE(DailyCountdownManager::CheckNewDailyBonusAvaible());
     EXPECT_EQ(last.BackgroundImg->color().a, 1);
 }
 
@@ -162,7 +169,7 @@ TEST(DailyReward, WaitsForNobodyWhoLooksAtTheCalendarAtMidnight) {
     menu.open();
     menu.screen().dialogs()->ShowDailyRewardDialog({}, true);
     menu.world.run(1);
-    menu.clock.set(menu.clock.utcNow() + TimeSpan::hours(24));
+    menu.clock.advance(TimeSpan::hours(24));
     player::press("BackBtn");  // it comes back at once, to be claimed
     menu.world.run(1);
     player::press("ClaimBtn");
@@ -185,11 +192,27 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     EXPECT_FALSE(dialog.MusicToggle->isOn());
     player::press("SoundToggle");
     player::press("MusicToggle");
-    EXPECT_TRUE(menu.saved().IsSoundMute);
-    EXPECT_FALSE(menu.saved().IsMusicMute);
+    EXPECT_TRUE(menu.saved().IsSoundMute && menu.player.isSoundMute());
+    EXPECT_FALSE(menu.saved().IsMusicMute || menu.player.isMusicMute());
     EXPECT_EQ(AudioController::Instance->MusicSource->volume, AudioController::MUSIC_VOLUME);
+    player::press("MusicToggle");
+    EXPECT_TRUE(menu.saved().IsMusicMute);
+    EXPECT_EQ(AudioController::Instance->MusicSource->volume, 0);
     EXPECT_EQ(menu.world.find("FanPageBtn"), nullptr);  // nobody has given an address
     menu.screen().HideDialog(true);
+}
+
+TEST(Skins, AreSeenOnTheCardsAtOnce) {
+    Visit menu;
+    const CharacterSoldierKind swordsman(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN);
+    menu.player.PlayerDataFile.UnlockGoldenSkinTypes = {swordsman};
+    menu.open();
+    menu.screen().dialogs()->ShowCharacterDetailInfoDialog({swordsman}, true);
+    menu.world.run(2);
+    player::press(
+        menu.world.findAll<CharacterDetailDialogController>().at(0)->SkinBtnImages[1]->object().position().xy());
+    EXPECT_EQ(menu.world.findAll<CardTabGUIController>().at(0)->EquippmentSlots[0]->Kind.SoldierSkinType,
+              SOLDIER_SKIN_TYPE::GOLDEN);
 }
 
 TEST(Rotation, LeadsToTheCards) {
@@ -218,7 +241,9 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
             menu.player.SavePlayerData();
         }
         menu.open();
-        menu.world.run(4);
+        menu.world.run(0.5f);
+        EXPECT_EQ(player::text("LevelTxt"), "1") << "the old level fills up first";
+        menu.world.run(3.5f);
         ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::LEVEL_UP_DIALOG));
         player::press("TapToOpenBtn");
         menu.world.run(3);
@@ -234,7 +259,9 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
         if (!isChosen) continue;
         player::press("OkieBtn");
         EXPECT_EQ(menu.player.UnlockSoldierKinds.size(), 6u);
+        EXPECT_TRUE(menu.player.UnlockSoldierKinds.back().isSameUnit(offer[1]));
         EXPECT_FALSE(menu.saved().IsHaveBonusCharacters);
+        EXPECT_TRUE(menu.saved().BonusSoldierClasses.empty());
         menu.world.run(4);
         EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
     }

@@ -122,6 +122,21 @@ TEST_F(Home, TellsWhenTheNextDailyRewardComes) {
     }
 }
 
+TEST_F(Home, TheChosenDeckGoesIntoBattle) {
+    const CharacterSoldierKind shaman(SOLDIER_RACE::ORC, SOLDIER_CLASS::SHAMAN, SOLDIER_SKIN_TYPE::GOLDEN);
+    player.ChangeDataSoldierSkin(shaman.SoldierRace, shaman.SoldierClass, shaman.SoldierSkinType);
+    player.PlayerDecksData.DeckActiveIndex = 1;
+    player.PlayerDecksData.Decks[1].RACES[4] = shaman.SoldierRace;
+    player.PlayerDecksData.Decks[1].CLASSES[4] = shaman.SoldierClass;
+    player.UpdatePlayerDeckData();
+    menu.open();
+    player::press("PracticeBtn");
+    const CharacterSoldierKind& card = PLAYER_SCENE_DATA::SLOTS.get()[4];
+    EXPECT_EQ(std::pair(card.SoldierClass, card.SoldierSkinType),
+              std::pair(shaman.SoldierClass, shaman.SoldierSkinType));
+    EXPECT_EQ(menu.achievements.GetAchievement(ACHIEVEMENT::EXPERIENCED_WARLORD).ProcessCount, 1);
+}
+
 TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothing) {
     menu.open();
     for (auto [energy, isWithoutReward] : {std::pair{3, false}, {2, true}}) {

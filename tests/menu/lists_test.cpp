@@ -64,6 +64,7 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
         StatisticsInformation statistics;
         result.HomeName = join("Battle ", scores);
         result.HomeClientScores = scores;
+        result.ClientScores = scores == 2 ? 0 : 2;
         GameDataHelper::SaveBattleData(LongSave(SavedBattleData()), result, statistics);
         usleep(20'000);  // their order is that of their files
     }
@@ -76,6 +77,8 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
     EXPECT_FALSE(menu.world.find("NoBattleTxt"));
     EXPECT_TRUE(slots[0]->TitleResultLoseTxt->isActive());
     EXPECT_TRUE(slots[1]->TitleResultWinTxt->isActive());
+    EXPECT_EQ(slots[0]->EnemyScoreImg_1->color(), Color());
+    EXPECT_NE(slots[1]->EnemyScoreImg_1->color(), Color()) << "he has brought nothing down";
     player::press("WatchBtn");
     EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::REPLAY);
     EXPECT_EQ(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID, 2);
@@ -96,12 +99,15 @@ TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
         StatisticsInformation statistics;
         GameDataHelper::SaveBattleData(LongSave(SavedBattleData()), result, statistics);
     }
+    GAME_SETTING::GAME_MODE = GAME_MODE::REPLAY;
     PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU = true;
     PLAYER_SCENE_DATA::BATTLE_LOG_SCROLLVIEW_OFFSET = 0.5f;
     menu.open();
     ASSERT_TRUE(menu.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG));
     const auto logs = menu.world.findAll<ActivityLogController>();
     EXPECT_NEAR(logs.at(0)->BattleLogScrollView->normalizedPosition().x, 0.5f, 0.01f);
+    EXPECT_FALSE(PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) << "it would open at every visit";
+    EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
 }
 
 TEST(BattleLog, TellsHowLongAgo) {

@@ -76,7 +76,9 @@ TEST(Shop, SellsEachItemForItsPriceAndNothingWithoutIt) {
             ++gems;
             shop.screen().RefreshTopGUI();
             EXPECT_EQ(item->PriceTxt->color(), Color());
+            const std::uint64_t progress = shop.player.PlayerStuffDataFile.SyncXp;
             item->OnTouchEvent();
+            EXPECT_GT(shop.player.PlayerStuffDataFile.SyncXp, progress) << "an older copy would take it away";
             expected.add(*item);
             EXPECT_TRUE(Belongings(shop) == expected);
             EXPECT_EQ(gems, 0);
@@ -90,7 +92,10 @@ TEST(Shop, TakesWhatIsSoldOutAwayWhenThePlayerLeaves) {
     Shop shop;
     shop.player.PlayerDataFile.Money = 1000;
     shop.player.UnlockMap = {MINI_MAP::HOLLY, MINI_MAP::ICE, MINI_MAP::SMUG};
+    shop.player.PlayerDataFile.UnlockGoldenSkinTypes = {{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}};
     shop.enter();
+    EXPECT_FALSE(shop.world.find("GOLDEN_SWORDMAN_AVATAR_SKIN"));
+    EXPECT_TRUE(shop.world.find("GOLDEN_AXE_AVATAR_SKIN"));
     ShopItemSlot& land = shop.item(SHOP_ITEM_ID::MAP_FIRELAND);
     land.OnTouchEvent();
     land.OnTouchEvent();

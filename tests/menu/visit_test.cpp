@@ -41,7 +41,7 @@ TEST_F(Visit, EnergyComesBackByTheClock) {
     EXPECT_EQ(player::text("StaminaTxt"), "2/25");
 
     menu.clock.advance(TimeSpan::seconds(period * 2 + 10));  // what is over the third period is lost
-    menu.world.run(1);
+    menu.world.run(3);
     EXPECT_EQ(player::text("StaminaTxt"), "5/25");
     EXPECT_EQ(player::text("NextEnergyTimeTxt"), VornUtil::GetClockText(static_cast<float>(period)));
     EXPECT_TRUE(IMenuScene::Instance->CheckEnoughStaminaForBattle());

@@ -50,6 +50,17 @@ TEST_F(Account, AGuestStaysTheSameFromOneStartToTheNext) {
     EXPECT_EQ(restarted.auth().UserID(), uid);  // at once, without asking anybody
 }
 
+// Who takes his time in the account dialog has to prove it anew, or the service refuses him.
+TEST_F(Account, AProofOfIdentityHoldsForMinutes) {
+    OnlineDevice device(service, here.path());
+    device.world.clock().set(engine::DateTime::of(2024, 5, 14));
+    IdentityProvider& google = *IdentityProvider::of(AUTHENTICATION_METHOD::GOOGLE);
+    EXPECT_TRUE(device.answer([&](auto done) { google.LogIn(done); }));
+    EXPECT_TRUE(google.IsLoggedIn());
+    device.world.clock().advance(engine::TimeSpan::seconds(600));
+    EXPECT_FALSE(google.IsLoggedIn());
+}
+
 // As it stood until it moved in, and as old backups bring it back.
 TEST_F(Account, OneBesideTheSavedGamesIsTakenInWhole) {
     namespace fs = std::filesystem;
@@ -142,7 +153,12 @@ TEST_F(Account, ALinkedProfileSurvivesTheDevice) {
         device.player.PlayerDataFile.PlayerName = "Marigold";
         device.player.AddCoin(777);
         device.player.IncreaseSyncXp();
+        EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[2][4] = SOLDIER_RACE::ORC;
+        EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[2][4] = SOLDIER_CLASS::SHAMAN;
+        device.player.SavePlayerDeckData(2);
+        const engine::DateTime before = device.player.PlayerStuffDataFile.LastSyncFirebaseStorageTime;
         EXPECT_TRUE(device.upload());
+        EXPECT_GT(device.player.PlayerStuffDataFile.LastSyncFirebaseStorageTime, before);
     }
     const Path identity = "saves/online/games.key";
     std::filesystem::create_directories(elsewhere.path() / "saves/online");
@@ -156,6 +172,7 @@ TEST_F(Account, ALinkedProfileSurvivesTheDevice) {
         EXPECT_TRUE(device.download());
         EXPECT_EQ(device.player.PlayerDataFile.PlayerName, "Marigold");
         EXPECT_EQ(device.player.PlayerDataFile.Coin, 777);
+        EXPECT_EQ(PLAYER_SCENE_DATA::SLOTS.get()[4].SoldierClass, SOLDIER_CLASS::SHAMAN);
     }
 }
 

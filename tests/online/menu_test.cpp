@@ -1,5 +1,6 @@
 // What stands between the player and his menu: the connection, his account, the version.
 #include "menu/shell/Menu.h"
+#include "engine/controls/Button.h"
 #include "engine/scene/Browser.h"
 #include "engine/templates/Template.h"
 #include "menu/shell/ConnectionDialogs.h"
@@ -143,6 +144,26 @@ TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
     }
 }
 
+TEST_F(MenuStart, UnitsOnLoanAreAnnouncedOnceAndAGiftUntilItIsTaken) {
+    MenuDevice device(service, here.path());
+    device.player.PlayerDataFile.Level = 2;
+    device.player.PlayerDataFile.DailyDateDayBeginTimeData = device.world.clock().localNow().endOfDay();
+    device.wire->answerInstead = [](const Request& request) -> std::optional<Answer> {
+        if (request.path != "/v1/config") return std::nullopt;
+        return Answer{200, R"({"settings":[{"name":"HeroRotation1","value":"Gunner"},)"
+                           R"({"name":"event_ultimate_thanks_enable","value":"1"}]})"};
+    };
+    device.root->RemoteConfig_GC->FetchData();
+    for (bool isNew : {true, false}) {
+        device.openMenu();
+        ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+        device.world.run(1);
+        EXPECT_EQ(device.menu().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::ROTATION_UNIT_DIALOG), isNew);
+        EXPECT_EQ(player::find("EventRewardBtn")->component<engine::Button>()->isInteractable, isNew);
+        device.player.ClaimUltimateThankYouReward();
+    }
+}
+
 // Never in a battle: what it is told there doesn't count.
 TEST_F(MenuStart, AnOldPageIsLoadedAnewInTheMenu) {
     MenuDevice device(service, here.path());
@@ -163,6 +184,20 @@ TEST_F(MenuStart, AnOldPageIsLoadedAnewInTheMenu) {
         std::exchange(tell, nullptr)(isThere);
         EXPECT_EQ(reloads, isThere && isInMenu);
     }
+}
+
+TEST_F(MenuStart, ALoginThatFailsCanBeTriedAgain) {
+    MenuDevice device(service, here.path());
+    ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+    device.menu().ShowLogin({true, device.player.PlayerDataFile.PlayerName, false});
+    device.world.run(1);
+    device.wire->isLostOnTheWay = true;
+    device.wire->answerInstead = [](const Request&) { return Answer{}; };
+    player::press("GooglePlayBtn");
+    device.world.run(1);
+    device.wire->answerInstead = nullptr;
+    player::press("GooglePlayBtn");
+    EXPECT_TRUE(device.until([&] { return device.hasRestarted(); }));
 }
 
 // By touch: the guest links an account, loses his device, signs in on another one and has his kingdom back.

@@ -35,6 +35,11 @@ protected:
         page.player.SavePlayerData();
         page.world.loadScene("Menu");
         ASSERT_TRUE(page.until([&] { return page.isReady() && page.hasCopied(); }));
+        std::string copied;
+        for (const online::Request& request : page.wire->asked)
+            if (request.method == online::Method::PUT) copied += request.path.substr(request.path.rfind('/'));
+        EXPECT_TRUE(copied.ends_with("/playerdata/playerdecksdata/playerstuffdata"))
+            << copied << ": the last says how far the others are";
         page.player.AddGems(777);
         page.player.IncreaseSyncXp();
         page.world.step();

@@ -18,6 +18,7 @@ namespace {
 struct Network {
     explicit Network(int seed) : chance(static_cast<std::uint64_t>(seed)) {}
     Time time;
+    int waitingTime = 30;  // seconds of a search, as the service sets it
     engine::Random chance;
     RoomList list{time};
     server::Rooms rooms{list, {"", "us", "boot"}, [this] { return time.now; }};
@@ -27,8 +28,15 @@ struct Network {
 class WorldWire final : public online::Wire {
 public:
     WorldWire(Network& network, engine::World& world, std::string uid)
-        : cables_(network.time, network.rooms, network.chance), world_(world), uid_(std::move(uid)) {}
-    void ask(online::Request, std::function<void(online::Answer)>) override {}
+        : network_(network),
+          cables_(network.time, network.rooms, network.chance),
+          world_(world),
+          uid_(std::move(uid)) {}
+    void ask(online::Request request, std::function<void(online::Answer)> done) override {
+        if (request.path == "/v1/config")
+            done(
+                {200, engine::join(R"({"settings":[{"name":"wait_time_us","value":")", network_.waitingTime, "\"}]}")});
+    }
     std::unique_ptr<online::PlayLine> openPlay(online::PlayListener& listener, const std::string& node,
                                                const std::string&) override {
         ears_.push_back(std::make_unique<Ear>(world_, listener));
@@ -54,6 +62,7 @@ private:
         engine::World& world;
         online::PlayListener& listener;
     };
+    const Network& network_;
     CableWire cables_;
     engine::World& world_;
     const std::string uid_;
@@ -214,6 +223,18 @@ TEST(Search, TheComputerComesWhenNobodyElseDoes) {
     EXPECT_EQ(NetworkManager::Instance.get(), nullptr);
     run(network, a, b, 1);
     EXPECT_EQ(network.rooms.players(), 0);
+}
+
+TEST(Search, LastsAsLongAsItsRegionSays) {
+    Network network(1);
+    network.waitingTime = 10;
+    Searcher a(network, "A"), b(network, "B");
+    MatchSearch::IsMeeting = false;
+    b.search->ConnectToServer();
+    run(network, a, b, 9);
+    EXPECT_EQ(b.battles, 0);
+    run(network, a, b, 3);
+    EXPECT_EQ(b.battles, 1);
 }
 
 TEST(Search, FriendsMeetWhateverTheirLevelsAreAndNobodyElse) {

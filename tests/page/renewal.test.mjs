@@ -1,5 +1,6 @@
 // A service gets a new version while one player stands in the menu and another fights. The first has the new page when he
-// comes back to it; the second fights on. A newcomer plays between two processes of both versions.
+// comes back to it; the second fights on. A newcomer plays between two processes of both versions. Later the service misses
+// a file.
 import assert from 'node:assert/strict';
 import {execFileSync} from 'node:child_process';
 import fs from 'node:fs';
@@ -36,6 +37,7 @@ const clock = async () => (await fighting.see('BattleTimeTxt'))?.text;
 await fighting.until(clock, seconds, 'one fights');
 
 const last = await Service.start({page});  // a process that will be renewed later
+await waiting.page.route('**/cards.*.pack', route => route.fulfill({status: 404}));
 buildNext();
 install();
 await service.renew({page});
@@ -45,6 +47,7 @@ for (const phone of [waiting, fighting]) {
 }
 await waiting.until(() => isNew(waiting).catch(() => false), 20, 'the menu has the new page');
 await waiting.until(async () => (await waiting.see('MoneyTxt'))?.text == 500, seconds, 'and all that he had');
+await waiting.run(() => { window.isSame = true; });
 const before = await clock();
 await fighting.until(async () => await clock() != before, 20, 'the battle goes on');
 assert.equal(await isNew(fighting), false);
@@ -62,5 +65,13 @@ await new Promise(done => between.listen(0, '127.0.0.1', done));
 const newcomer = await Phone.open(`http://127.0.0.1:${between.address().port}/`, small);
 await newcomer.scene('TutorialGameScene', seconds);
 assert.equal(await isNew(newcomer), true);
+
+// What is missing holds nobody up in the menu. A battle that needs it can't begin: there the page does, if it hasn't just come.
+await waiting.until(() => waiting.run(() => performance.now() > 10000), 20);
+assert.equal(await waiting.run(() => window.isSame), true);
+await waiting.page.unroute('**/cards.*.pack');
+await waiting.tap('PracticeBtn');
+await waiting.until(() => waiting.run(() => !window.isSame).catch(() => false), 20, 'the page begins again');
+await waiting.until(async () => (await waiting.see())?.scene == 'Menu', seconds, 'the menu');
 await Phone.close();
 process.exit(0);

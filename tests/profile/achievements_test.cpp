@@ -112,6 +112,7 @@ TEST_F(Achievements, StopAtTheirGoalAndPayOnce) {
     Achievement wealthy = achievements.GetAchievement(THE_WEALTHY);
     EXPECT_TRUE(wealthy.GotReward);
     EXPECT_EQ(wealthy.ProcessCount, gems);  // what one owns is not forgotten
+    EXPECT_EQ(achievements.GetTotalCanGetRewardAchievement(), waiting - 1);
 }
 
 TEST_F(Achievements, RestInTutorialsAndReplays) {

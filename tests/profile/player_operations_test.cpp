@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "profile/Device.h"
+#include "profile/StickerHelper.h"
 
 using SOLDIER_RACE::ELF, SOLDIER_RACE::HUMAN, SOLDIER_RACE::ORC, SOLDIER_RACE::UNDEAD;
 using enum SOLDIER_CLASS;
@@ -34,6 +35,65 @@ TEST_F(PlayerOperations, NothingFallsBelowZero) {
     EXPECT_EQ(data.RemainStaminaForEnterBattle, data.MaxRemainStaminaForEnterBattle);
     player.flush();
     EXPECT_EQ(GameDataHelper::LoadPlayerStuffData()->SyncXp, 30001u);
+}
+
+TEST_F(PlayerOperations, NoneIsForgottenBeforeTheNextStart) {
+    using Operation = std::function<void()>;
+    const std::pair<const char*, Operation> operations[] = {
+        {"gems", [&] { player.AddGems(5); }},
+        {"coins", [&] { player.AddCoin(5); }},
+        {"stones", [&] { player.AddTalentStone(5); }},
+        {"energy", [&] { player.AddStaminaForEnterBattle(-3); }},
+        {"trophies", [&] { player.AddImmediateBonusAfterBattle(25, 0, 0, 0); }},
+        {"experience", [&] { player.IncreasePlayerXP(5); }},
+        {"victory", [&] { player.IncreaseWinCount(); }},
+        {"defeat", [&] { player.DecreaseWinCount(); }},
+        {"unit",
+         [&] {
+             player.UnlockCharacterCard({ELF, DRUID});
+         }},
+        {"unit seen", [&] { player.RefreshNewUnitList(); }},
+        {"unit for gems",
+         [&] {
+             player.BuyCharacterCard({ORC, BEAST}, 0);
+         }},
+        {"offer", [&] { player.setOnBonusCharacter(std::array{CharacterSoldierKind(ELF, GROVE)}); }},
+        {"choice", [&] { player.SetOffBonusCharacter(); }},
+        {"land", [&] { player.AddNewMap(MINI_MAP::ICE); }},
+        {"stickers", [&] { player.UnlockStickerSet(STICKER_SET::AXE); }},
+        {"used sticker",
+         [] {
+             StickerHelper::AddStickerToHistories({STICKER_SET::GUNNER, "cry"});
+         }},
+        {"thanks", [&] { player.ClaimUltimateThankYouReward(); }},
+        {"skin", [&] { player.ChangeDataSoldierSkin(HUMAN, GIANT, SOLDIER_SKIN_TYPE::GOLDEN); }},
+        {"talents",
+         [&] {
+             player.ChangeDataSoldierTalentBranchIndices(HUMAN, GIANT, {0, 1, 1});
+         }},
+        {"talents to choose",
+         [&] {
+             player.UnlockTalentTreeForSoldier(HUMAN, GIANT, {0, 1, 0});
+         }},
+        {"book of knowledge", [&] { player.AddXpTomeBook(XP_TOME_BOOK::LEVEL_2, 1); }},
+        {"book of glory", [&] { player.AddTrophyTomeBook(TROPHY_TOME_BOOK::LEVEL_2, 1); }},
+        {"rotation", [&] { player.UpdateNewRotationHeroes(std::array{CharacterSoldierKind(ORC, AXE)}); }},
+        {"achievement", [&] { device.achievements.UpdateAchievement(ACHIEVEMENT::CHARGE); }},
+    };
+    auto onDisk = [&] {
+        SavedPlayerData saved = device.saved();
+        saved.TotalPlayedTimeTicks = 0;
+        return engine::json::toText(saved);
+    };
+    std::string before = onDisk();
+    for (const auto& [name, change] : operations) {
+        change();
+        const std::string after = onDisk();
+        EXPECT_NE(after, before) << name;
+        player.SavePlayerData();
+        EXPECT_EQ(onDisk(), after) << name;
+        before = after;
+    }
 }
 
 TEST_F(PlayerOperations, OneLevelIsGainedAtATime) {

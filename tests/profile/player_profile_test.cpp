@@ -56,6 +56,7 @@ TEST_F(PlayerProfile, IsThereAgainAfterARestart) {
     {
         Device device(folder.path());
         device.player.UnlockCharacterCard({SOLDIER_RACE::ORC, SOLDIER_CLASS::SHAMAN});
+        device.player.AddStaminaForEnterBattle(-3);
         EQUIPPMENT_SLOTS::SOLDIER_RACES.get()[2][4] = SOLDIER_RACE::ORC;
         EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[2][4] = SOLDIER_CLASS::SHAMAN;
         device.player.SavePlayerDeckData(2);

@@ -269,10 +269,7 @@ int main(int argc, char** argv) {
         return 1;
     }
     std::filesystem::create_directories(folder);
-    World::Options made;
-    made.seed = std::max<std::uint64_t>(options.seed, 1);
-    made.dataFolder = options.data;
-    World world(made);
+    World world({std::max<std::uint64_t>(options.seed, 1), options.data});
     World::Use use(world);
     screen() = options.screen();
     if (auto map = enumFromText<MINI_MAP>(land)) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;

@@ -1,6 +1,5 @@
 #include "Gallery.h"
 #include "engine/pictures/SpriteRenderer.h"
-#include "engine/scene/Camera.h"
 #include "engine/scene/TexturePages.h"
 
 namespace gallery {

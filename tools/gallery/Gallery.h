@@ -25,8 +25,8 @@ void buildPage(engine::World& world, const std::string& name);
 engine::Rect pageArea();
 
 inline const engine::Color kCream = engine::Color::rgb(0xfffdf4), kGold = engine::Color::rgb(0xffe27a),
-                           kNight = engine::Color::rgb(0x2b1a2e), kPlum = engine::Color::rgb(0x4a3560),
-                           kTeam = engine::Color::rgb(0x2f86ee), kEnemy = engine::Color::rgb(0xe8423c);
+                           kNight = engine::Color::rgb(0x2b1a2e), kTeam = engine::Color::rgb(0x2f86ee),
+                           kEnemy = engine::Color::rgb(0xe8423c);
 
 // Paints freely on the screen, behind all objects; `draw` gets the seconds since the page began.
 void paint(engine::World& world, std::function<void(engine::DrawList&, float)> draw);

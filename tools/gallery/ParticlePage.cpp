@@ -1,5 +1,4 @@
 #include "Gallery.h"
-#include "engine/scene/Camera.h"
 #include "engine/templates/Template.h"
 
 namespace gallery {

@@ -329,10 +329,7 @@ int main(int argc, char** argv) {
         return 1;
     }
     if (!folder.empty()) std::filesystem::create_directories(folder);
-    World::Options made;
-    made.seed = std::max<std::uint64_t>(options.seed, 1);
-    made.dataFolder = options.data;
-    World world(made);
+    World world({std::max<std::uint64_t>(options.seed, 1), options.data});
     World::Use use(world);
     screen() = options.screen();
     Tour tour(world, window, options, folder);

@@ -28,8 +28,10 @@ void PoolingSystemHelper::SetUpPoolingSystem(std::span<const SOLDIER_CLASS> home
                                              std::span<const SOLDIER_CLASS> enemy) {
     // Talents give debuffs that no card of the two decks needs to have.
     std::vector<std::string> names{std::string(unitClass(SOLDIER_CLASS::BOW_MAN).Shot.Name),
-                                   std::string(POOLING_NAME::CANNON_BALL), std::string(POOLING_NAME::BLOW),
-                                   std::string(POOLING_NAME::SWING), std::string(POOLING_NAME::THRUST),
+                                   std::string(POOLING_NAME::CANNON_BALL),
+                                   std::string(POOLING_NAME::BLOW),
+                                   std::string(POOLING_NAME::SWING),
+                                   std::string(POOLING_NAME::THRUST),
                                    std::string(BUFF_EFFECT_PREFAB_NAME::SLOW_DOWN_DEBUFF_NAME),
                                    std::string(BUFF_EFFECT_PREFAB_NAME::ATTACK_DOWN_DEBUFF_NAME)};
     for (bool isHome : {true, false}) {

@@ -22,8 +22,8 @@ struct POOLING_NAME {
 
     static constexpr Text CANNON_BALL = "CannonBall", BALLOON_EXPLOSION = "balloon_explosion",
                           DRUID_ROPE = "DruidMagicRope", BOMB_BAT_DEATH_EXPLOSION = "BombShipEMPExplosion",
-                          BOMB_SHIP_DEATH_EXPLOSION = BOMB_BAT_DEATH_EXPLOSION,
-                          BLOW = "BlowSparks", SWING = "BlowSwing", THRUST = "BlowThrust";  // of every close fighter
+                          BOMB_SHIP_DEATH_EXPLOSION = BOMB_BAT_DEATH_EXPLOSION, BLOW = "BlowSparks",
+                          SWING = "BlowSwing", THRUST = "BlowThrust";  // of every close fighter
 
     // What units shoot; their rows in UnitClasses.def ask for it.
     static constexpr Text BOWMAN_ARROW = "Arrow", PRIEST_ATTACK_EFFECT = "PriestAttackEff", BALLOON_BOOM = "Bomb",

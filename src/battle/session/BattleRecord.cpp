@@ -21,6 +21,16 @@ SavedBattleData sidesOf(const GameManagerController& battle) {
     return data;
 }
 
+// The stored form of a deck is three lists that belong together.
+void divide(std::span<const CharacterSoldierKind> deck, std::vector<SOLDIER_RACE>& races,
+            std::vector<SOLDIER_CLASS>& classes, std::vector<SOLDIER_SKIN_TYPE>& skins) {
+    for (const CharacterSoldierKind& kind : deck) {
+        races.push_back(kind.SoldierRace);
+        classes.push_back(kind.SoldierClass);
+        skins.push_back(kind.SoldierSkinType);
+    }
+}
+
 std::string textOf(const CommandRecord& record, const CommandRecord::Group& group) {
     return PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData();
 }
@@ -97,22 +107,14 @@ SavedBattleResultData battleResult(const GameManagerController& battle) {
         result.HomeName = home->Name;
         result.HomeClientScores = home->Scores;
         result.HomeClientAnnounce = home->Announce;
-        for (const CharacterSoldierKind& kind : home->Deck) {
-            result.HomeClientRaces.push_back(kind.SoldierRace);
-            result.HomeClientClasses.push_back(kind.SoldierClass);
-            result.HomeSkinTypes.push_back(kind.SoldierSkinType);
-        }
+        divide(home->Deck, result.HomeClientRaces, result.HomeClientClasses, result.HomeSkinTypes);
     }
     if (const BattleSide* enemy = battle.Sides.enemy()) {
         result.ClientID = enemy->ClientID;
         result.ClientName = enemy->Name;
         result.ClientScores = enemy->Scores;
         result.ClientAnnounce = enemy->Announce;
-        for (const CharacterSoldierKind& kind : enemy->Deck) {
-            result.ClientRaces.push_back(kind.SoldierRace);
-            result.ClientClasses.push_back(kind.SoldierClass);
-            result.ClientSkinTypes.push_back(kind.SoldierSkinType);
-        }
+        divide(enemy->Deck, result.ClientRaces, result.ClientClasses, result.ClientSkinTypes);
     }
     return result;
 }

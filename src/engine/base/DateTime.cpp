@@ -50,8 +50,8 @@ double secondsOf(const timespec& time) {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// For browsers, which have no such clock. Their steady one stands still while a phone sleeps, and the time of day can be
-// set back: the one that went on farther since the last question is right.
+// For browsers, which have no such clock. Their steady one stands still while a phone sleeps, and the time of day can
+// be set back: the one that went on farther since the last question is right.
 double uptimeByOthers() {
     static double steady = 0, day = 0, sum = 0;
     timespec steadyNow{}, dayNow{};

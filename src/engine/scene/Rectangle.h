@@ -40,7 +40,7 @@ public:
 
     // Said by the components of the same object.
     CanvasGroup* group = nullptr;
-    bool clips = false;  // what lies below is drawn and touched inside this rectangle only
+    bool clips = false;                  // what lies below is drawn and touched inside this rectangle only
     float fadeBelow = 0, fadeAbove = 0;  // and fades out over so many pixels towards the lower and the upper edge
 
     bool fillsHeight = false;  // as high as what it stands on, whenever that changes

@@ -11,8 +11,8 @@
 // snap mask, and canvas itself.
 //
 // Attributes of every element: id (also its name) name tag layer active at angle scale class; on a canvas also size
-// anchor pivot fillsHeight, and layout (with spacing) for a group that places its children. All others belong to the element's
-// components; their tables (ComponentTable.h) list them.
+// anchor pivot fillsHeight, and layout (with spacing) for a group that places its children. All others belong to the
+// element's components; their tables (ComponentTable.h) list them.
 //
 // class="A B" adds components of the game. Their fields take the nearest descendant whose id is the field's name:
 // fewest levels down, then tree order; a list takes all of that name on that level. ref-Field="path" is for exceptions:

@@ -17,8 +17,8 @@ var Files = (() => {
         try {
           // A line that broke goes on where it was.
           const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
+          this.isMissing = answer.status == 404;
           if (!answer.ok) {
-            isOneGone ||= answer.status == 404;
             this.isGone = ++refusals == MOST;
             throw new Error(`${this.address}: ${answer.status}`);
           }
@@ -68,7 +68,6 @@ var Files = (() => {
 
   const places = new Map(), decoded = new Map(), folders = new Map();  // by path
   let FS, texts, packs, known, haveSounds = false;
-  let isOneGone = false;  // the service has newer ones by now; Version.js does what follows from it
 
   // Asks what there is, once.
   const learn = () => known ||= (async () => {
@@ -145,9 +144,10 @@ var Files = (() => {
     return Math.min(pack.received / (at + size), 1);
   }
 
-  // It was asked for in vain, and is asked for no more.
+  // The service doesn't have it, or no longer. After some more questions it is asked for no more.
+  const isMissing = path => places.get(path)?.pack.isMissing && part(path) < 1;
   const isGone = path => places.get(path)?.pack.isGone && part(path) < 1;
 
   return {
-    isKept, learn, mount, mountSounds, areThere: () => haveSounds, isOneGone: () => isOneGone, loadPacks, picture, part, isGone};
+    isKept, learn, mount, mountSounds, areThere: () => haveSounds, loadPacks, picture, part, isMissing, isGone};
 })();

@@ -70,7 +70,6 @@ var Pictures = (() => {
       ++order.there;
     }
     ask(order);
-    if (isCovered) Version.renewIfBroken();
     laid.time += performance.now() - begin;
     if (order.there == order.files.length) {
       if (levels > 1) gl.generateMipmap(gl.TEXTURE_2D);
@@ -82,6 +81,7 @@ var Pictures = (() => {
       if (file.isThere) continue;
       // A battle goes on without them.
       if (Files.isGone(file.path)) isCovered || !isMoving ? Notices.renew(GONE) : miss(order, file);
+      else if (isCovered && Files.isMissing(file.path)) Version.renewIfOld();
       part += 0.9 * Files.part(file.path);
     }
     return part / order.files.length;

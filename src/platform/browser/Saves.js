@@ -8,32 +8,21 @@
 //
 // One page at a time has the files, and the browser sees to that: each opens the database with a higher version than it
 // had, which waits until nobody else has it open. A page that nobody looks at lets go of it, since a phone may put such
-// a page to sleep for good. When it is looked at again and another one has played meanwhile, it starts anew.
+// a page to sleep for good. When it is looked at again and another one has played meanwhile, it starts anew. In Apple's
+// browsers a version would lock the player out; Turns.js says why, and what takes its place.
 var Saves = (() => {
   const NAME = 'brakmoor', FOLDERS = ['/player', '/player-online'];  // an account that stood in the second moves into the first
   let store = 'files';
   const PIECE = 30000;  // bytes; Chromium fetches one of more than 60000 later, when the page may be gone
   const unsaved = new Map();  // path: the number of the first transaction that carries its last change
-  let base, version, opening;  // the open database
+  let base, version, opening;  // the open database, and its version or, in Apple's browsers, the turn
   let slow;  // the transaction that carries long files
   let FS;
-  let count = 0, isDue = false, isRefused = false, isFull = false, isGoing = false;
+  let count = 0, isDue = false, isRefused = false, isFull = false;
   let isNew = false;  // nothing was there, so that a new player has begun
+  let undamaged;  // in Apple's browsers, the pieces that have to move away from damaged ones
 
-  // Browsers of Apple break off what is on its way when a page goes. A database that is just being opened, or a transaction
-  // that has been told to end, even keeps all later pages from the files. So there transactions end by themselves, and the
-  // next page gets the rest by another way; see `handOn`.
-  const isApple = navigator.vendor.startsWith('Apple'), REST = NAME + '-rest';
-  const running = new Set();
-  let handedOn = [];  // paths
-
-  const answer = request => new Promise((done, failed) => {
-    request.onsuccess = () => done(request.result);
-    request.onerror = event => {
-      event.preventDefault();  // else it would break off the whole transaction
-      failed(request.error);
-    };
-  });
+  const isApple = navigator.vendor.startsWith('Apple'), {answer} = Turns;
 
   // ---- one page at a time ----
 
@@ -71,6 +60,7 @@ var Saves = (() => {
   // or nothing when another page was quicker. Before it, `use` gets the files: the browser takes its time to write down
   // the new version.
   async function take(next, use) {
+    if (isApple) return takeTurn(next, use);
     let before;
     const request = indexedDB.open(NAME, next);
     request.onblocked = showNotice;
@@ -78,30 +68,45 @@ var Saves = (() => {
       before = event.oldVersion;
       if (!before) request.result.createObjectStore(store);
       store = [...request.result.objectStoreNames].pop();
-      use?.(request.transaction.objectStore(store), before);
+      use?.(request.transaction.objectStore(store));
     };
     const opened = await answer(request).catch(error => {
       if (error.name != 'VersionError') throw error;
     });
     if (before === undefined) return opened?.close();
-    hideNotice();
-    base = opened;
-    version = next;
-    base.onclose = () => { base = undefined; };  // the browser has deleted it
+    keep(opened, next);
     return before;
   }
+  async function takeTurn(next, use) {
+    undamaged = undefined;
+    const opened = await Turns.take(next, use);
+    if (opened) keep(undamaged ? await Turns.moveOn(opened, next, undamaged) : opened, next);
+    return opened && (opened.isNew ? 0 : next - 1);
+  }
+  function keep(opened, next) {
+    hideNotice();
+    base = opened;
+    store = [...base.objectStoreNames].pop();
+    version = next;
+    base.onclose = () => { base = undefined; };  // the browser has deleted it
+  }
 
-  // Behind others that wait for the files too, the browser tells nothing.
+  // Behind others that wait for the files too, the browser tells nothing. Nor does it when an earlier page has left it locked.
   async function waitFor(files) {
     const asking = setInterval(async () => await isPlayedElsewhere() && !base && showNotice(), 2000);
+    const locked = 'The browser still holds your game from before. Please close this tab, and open the game again.';
+    const patience = isApple && setTimeout(() => Notices.say(locked), 10000);
     try {
       return await files;
     } finally {
       clearInterval(asking);
+      clearTimeout(patience);
+      Notices.unsay(locked);
     }
   }
 
   async function findVersion() {
+    if (isApple) return Turns.last();
     const request = indexedDB.open(NAME);
     request.onupgradeneeded = () => request.result.createObjectStore(store);
     const found = await answer(request);
@@ -109,33 +114,45 @@ var Saves = (() => {
     return found.version;
   }
 
+  async function waitForOthers() {
+    while ((await isPlayedElsewhere() || notice && document.hidden) && !isPlaying) showNotice();
+    isPlaying = true;
+    if (!isApple || !notice) return;
+    hideNotice();
+    for (let i = 0; i < 5 && await isPlayedElsewhere(); ++i);  // it is letting go
+  }
+
   async function begin(use) {
     const first = findVersion();  // beside the question
     first.catch(() => {});
-    while ((await isPlayedElsewhere() || notice && document.hidden) && !isPlaying) showNotice();
-    isPlaying = true;
+    await waitForOthers();
     await waitFor(first.then(found => take(found + 1, use)));
-    while (!base) await waitFor(findVersion().then(found => take(found + 1, use)));
+    while (!base) {
+      if (isApple) {  // where nothing holds this page up
+        isPlaying = false;
+        showNotice();
+        await waitForOthers();
+      }
+      await waitFor(findVersion().then(found => take(found + 1, use)));
+    }
     if (unsaved.size) save();
     if (document.hidden) letGo();
   }
 
-  async function read(files, before) {
+  async function read(files) {
     const [keys, pieces] = await Promise.all([answer(files.getAllKeys()), answer(files.getAll()).catch(() => [])]);
     if (keys.length) navigator.storage?.persist?.();  // he has something to lose
     // One that the browser can't read would take all others with it.
     if (keys.length != pieces.length)
       pieces.push(...await Promise.all(keys.map(key => answer(files.get(key)).catch(() => {}))));
-    const all = keys.map((key, i) => ({...pieces[i], key, path: pathOf(key)})), rest = restOf(before);
+    const all = keys.map((key, i) => ({...pieces[i], key, path: pathOf(key)}));
     const isSound = ({bytes, path}) => ArrayBuffer.isView(bytes) && FOLDERS.some(folder => path.startsWith(folder + '/'));
     const damaged = new Set(all.filter(piece => !isSound(piece)).map(({path}) => path));
     const whole = all.filter(({path}) => !damaged.has(path));
-    if (damaged.size) moveOn(files, whole);
-    const isOld = path => rest.paths.some(changed => (path + '/').startsWith(changed + '/'));
-    handedOn = rest.paths;
-    isNew = !keys.length && !handedOn.length;
-    return [...whole.filter(({path}) => !isOld(path)), ...rest.pieces.map(({key, time, text}) =>
-      ({path: pathOf(key), time, bytes: Uint8Array.from(text, letter => letter.charCodeAt())}))];
+    if (damaged.size && isApple) undamaged = whole;
+    else if (damaged.size) moveOn(files, whole);
+    isNew = !keys.length;
+    return whole;
   }
   const pathOf = key => /^(.+)[/][0-9]{6}$/.exec(key)?.[1] ?? '';
   // The damaged ones stay where they are, and so does all that was beside them. From now on the others have a new place.
@@ -157,27 +174,13 @@ var Saves = (() => {
 
   function letGo() {
     if ((isDue || slow || isFull) && base) save();
-    if (isApple && unsaved.size) handOn();
+    if (isApple && unsaved.size && !isRefused) {
+      const pieces = [];
+      for (const path of unsaved.keys()) collect(pieces, path);
+      Turns.handOn(version, [...unsaved.keys()], pieces);
+    }
     base?.close();  // when its transactions are done
     base = undefined;
-  }
-
-  // ---- from a page that goes to the next one ----
-
-  function handOn() {
-    const paths = [...unsaved.keys()], pieces = [];
-    paths.forEach(path => collect(pieces, path));
-    const texts = pieces.map(({key, time, bytes}) => ({key, time, text: String.fromCharCode(...bytes)}));
-    try { localStorage.setItem(REST, JSON.stringify({version, paths, pieces: texts})); } catch (error) {}  // there is no room
-    if (isGoing) running.forEach(transaction => { try { transaction.abort(); } catch (error) {} });  // or it has just ended
-  }
-  // Unless another page has had the files since.
-  function restOf(before) {
-    try {
-      const rest = JSON.parse(localStorage.getItem(REST));
-      if (rest.version == before) return rest;
-    } catch (error) {}
-    return {paths: [], pieces: []};
   }
 
   // ---- files ----
@@ -192,10 +195,7 @@ var Saves = (() => {
   // Should somebody have played here after all, the page begins again with him.
   async function makeSure() {
     isNew = false;
-    const transaction = base.transaction(store);
-    running.add(transaction);
-    const found = await answer(transaction.objectStore(store).count()).catch(() => 0);
-    running.delete(transaction);
+    const found = await Turns.ask(base, store, files => files.count()).catch(() => 0);
     if (found) location.reload(); else save();
   }
 
@@ -215,20 +215,21 @@ var Saves = (() => {
   // A slow transaction takes the next piece when the browser has the last one, for all at once would hold up a picture.
   // Whatever is saved meanwhile doesn't wait for it, but breaks it off and begins it anew.
   function write(number, paths, isSlow) {
-    const transaction = base.transaction(store, 'readwrite', {durability: 'strict'});
+    const transaction = isApple ? Turns.write(base, version) : base.transaction(store, 'readwrite', {durability: 'strict'});
     if (isSlow) slow = transaction;
-    running.add(transaction);
     const end = () => {
       if (slow == transaction) slow = undefined;
-      if (!isApple) transaction.commit?.();
+      transaction.commit?.();
     };
     transaction.oncomplete = () => {
-      running.delete(transaction);
       for (const path of paths) if (unsaved.get(path) <= number) unsaved.delete(path);
       isFull = false;
     };
     transaction.onabort = () => {
-      running.delete(transaction);
+      if (transaction.isLate) {
+        isRefused = true;  // what it holds is older than what is there
+        return location.reload();
+      }
       if (slow == transaction) slow = undefined;
       if (!transaction.error && isSlow) return;
       isFull = true;  // the next change tries again
@@ -242,7 +243,11 @@ var Saves = (() => {
         collect(pieces, path);
       }
       const put = ({key, time, bytes}) => files.put({time, bytes: bytes.slice()}, key);
-      const goOn = () => pieces.length ? put(pieces.shift()).onsuccess = goOn : end();
+      const goOn = () => {
+        if (slow != transaction) return;  // broken off a moment ago
+        if (pieces.length) put(pieces.shift()).onsuccess = goOn;
+        else end();
+      };
       if (isSlow) return void (last.onsuccess = goOn);
       pieces.forEach(put);
       end();
@@ -273,11 +278,17 @@ var Saves = (() => {
   }
 
   const saved = new Promise(done => {
-    opening = begin((files, before) => done(read(files, before))).catch(error => {
+    let found;
+    const use = files => {
+      found = read(files);
+      if (isApple) found.catch(() => {});  // another page may be quicker
+      else done(found);
+    };
+    opening = begin(use).then(() => done(found)).catch(error => {
       isRefused = true;
       console.warn('The browser keeps nothing:', error);
       hideNotice();
-      done([]);
+      done(found?.catch(() => []) ?? []);
     }).finally(() => { opening = undefined; });
   });
   async function mount(fileSystem) {
@@ -288,8 +299,6 @@ var Saves = (() => {
       FS.writeFile(path, bytes, {flags: 'a'});
       FS.utime(path, time, time);
     }
-    handedOn.forEach(changed);
-    for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => { isGoing = event == 'pagehide'; });
     // At the window, which hears of it after the game has saved.
     addEventListener('visibilitychange', () => document.hidden ? letGo() : isRefused || base || open());
   }

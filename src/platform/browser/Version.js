@@ -3,7 +3,6 @@ var Version = (() => {
   // Pages are named after what is in their scripts. A service has several processes, and another one may still have the
   // last page.
   async function isOld() {
-    if (Files.isOneGone()) return true;
     const answer = await fetch('.', {cache: 'no-store'}), page = await answer.text();
     const isOther = [...document.scripts].some(({src}) => !page.includes(src.split('/').pop()));
     return answer.ok && isOther && new Date(answer.headers.get('Last-Modified')) > new Date(document.lastModified);
@@ -11,8 +10,8 @@ var Version = (() => {
   const find = () => void isOld().catch(() => false).then(isThere => _versionFound(isThere));
 
   const renew = () => location.reload();
-  // While something is loaded for ever. A page that has just come and misses a file has to wait for its service.
-  const renewIfBroken = () => Files.isOneGone() && performance.now() > 10000 && Notices.renew();
+  // Its service misses a file that a loading screen waits for. A page that has just come has to wait for the service.
+  const renewIfOld = () => performance.now() > 10000 && Notices.renew();
 
-  return {find, renew, renewIfBroken};
+  return {find, renew, renewIfOld};
 })();

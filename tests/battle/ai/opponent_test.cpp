@@ -102,6 +102,17 @@ TEST(Opponent, HearsWhatThePlayerDeploys) {
     EXPECT_EQ(run.ai->heard, SOLDIER_CLASS::SWORDMAN);
 }
 
+TEST(Opponent, IsAboutAsFarAsThePlayer) {
+    for (int trophies : {0, 1000}) {
+        BotBattle run;
+        PlayerData::Instance->PlayerDataFile.TrophyEXP = trophies;
+        ASSERT_TRUE(run.untilFight());
+        const TrophiesRange& range = AIManager::BotTrophiesRange;
+        EXPECT_GE(run.battle->Sides.enemy()->TrophyScore, std::max(trophies + range.least, 0));
+        EXPECT_LE(run.battle->Sides.enemy()->TrophyScore, trophies + range.most);
+    }
+}
+
 class Lessons : public IBattleTutorial {
 public:
     bool IsPauseUnitFightAfterDeploy() const override { return false; }

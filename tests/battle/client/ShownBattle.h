@@ -18,7 +18,10 @@ struct ShownBattle {
             KingdomJoin join;
             join.ClientID = id;
             join.Name = "Player " + id;
+            join.Announce = "I am " + id;
+            join.TrophyScore = id == "10" ? 10 : 1000;
             join.Deck = PLAYER_SCENE_DATA::SLOTS;
+            join.MiniMap = id == "10" ? MINI_MAP::VOLCANO : MINI_MAP::HOLLY;
             tell(join);
         }
         tell(BattleReady{"A", "B"});

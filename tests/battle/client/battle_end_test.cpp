@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientSoldier.h"
+#include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/IBattleScreen.h"
 #include "battle/client/ShownBattle.h"
 #include "profile/GameDataHelper.h"
@@ -15,8 +17,11 @@ struct ScreenSpy : IBattleScreen {
         last = bonus;
     }
     void PlayEndBattleAnim() override { told += ", shown"; }
+    void ShowWarningTitanAppearance() override { isWarning = true; }
+    void StopWarningTitanAppearance(bool) override { isWarning = false; }
     std::string told;
     BattleBonus last;
+    bool isWarning = false;  // of titans
 };
 
 class BattleEnd : public testing::Test {
@@ -53,6 +58,7 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     EXPECT_EQ(history[0].result->HomeClientScores, 2);
     EXPECT_EQ(history[0].result->HomeName, "Player " + shown.battle.GetClientID());
     EXPECT_EQ(history[0].result->ClientName, "Player 10");
+    EXPECT_EQ(history[0].result->ClientAnnounce, "I am 10");
     EXPECT_EQ(GameDataHelper::LoadDataStatisticById(history[0].number)->PlayerScore, 2);
 }
 
@@ -63,6 +69,24 @@ TEST_F(BattleEnd, NobodyDropsInAfterIt) {
     loseAll("10");
     shown.tell(TeamStartDeploy{home.ClientID(), 0, 7, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, {-1, 0}});
     EXPECT_EQ(home.Army.size(), before);
+}
+
+TEST_F(BattleEnd, LetsTheWinnersCheerAndNothingHangInTheAir) {
+    auto add = [&](ClientKingdom& side) -> ClientTeamSoldier& {
+        return side.AddNewTeam(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, 1, {0, 0});
+    };
+    ClientKingdom &home = *shown.views().HomeKingdom(), &enemy = *shown.views().EnemyKingdom();
+    const ClientTeamSoldier &winners = add(home), &losers = add(enemy);
+    ClientTeamSoldier& late = add(enemy);
+    shown.battle.Pace.BattleTimeManager.BattleTime = 148;
+    shown.world.step();
+    EXPECT_TRUE(screen.isWarning);
+    late.State = TEAM_STATE::DEPLOY;
+    loseAll("10");
+    EXPECT_TRUE(winners.Soldiers[0]->CheckIsPlayingAnimation("anim_victory"));
+    EXPECT_FALSE(losers.Soldiers[0]->CheckIsPlayingAnimation("anim_victory"));
+    EXPECT_GT(late.object().position().y, 500);
+    EXPECT_FALSE(screen.isWarning);
 }
 
 TEST_F(BattleEnd, KeepsWhatEachKindHasDone) {

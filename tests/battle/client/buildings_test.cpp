@@ -6,6 +6,7 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/HealthDisplay.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
@@ -117,6 +118,12 @@ TEST_F(Buildings, KeepTheirShareOfHitPointsWhenTheyLevelUp) {
     castle().Upgrade(2);
     EXPECT_EQ(castle().MaxHp, 7000);
     EXPECT_EQ(castle().GetCurrentHp(), 3750);
+    EXPECT_EQ(castle().HealthDisplayController->HealthGUIText->text(), "3750");
+
+    hit(wall(), 2100);
+    wall().Upgrade(2);
+    const ClientSoldier& archer = *client().HomeKingdom()->Army[0]->Soldiers[0];
+    EXPECT_EQ(dynamic_cast<HealthTextDisplay&>(*archer.HealthDisplayController).HealthGUIText->text(), "2800");
 }
 
 // The crown decides battles: who has it is seen from afar, in every land.

@@ -20,9 +20,12 @@ std::string looks(const engine::SceneObject& object) {
         engine::Color c = tinted->color();
         text += engine::join(" color ", c.r, ' ', c.g, ' ', c.b, ' ', c.a);
     }
-    if (auto figure = object.component<engine::Skeleton>())
-        text += engine::join(" plays ", figure->current() ? figure->current()->name : "nothing", " at ",
-                             figure->timeScale, " as ", figure->look() ? figure->look()->name : "nobody");
+    if (auto figure = object.component<engine::Skeleton>()) {
+        const engine::SkeletonEntryPtr& played = figure->current();
+        text += engine::join(" plays ", played ? played->name : "nothing", " at ",
+                             figure->timeScale * (played ? played->timeScale : 1), " as ",
+                             figure->look() ? figure->look()->name : "nobody");
+    }
     for (int i = 0; i < object.childCount(); ++i) text += "\n  " + looks(*object.child(i));
     return text;
 }
@@ -31,13 +34,14 @@ TEST(PooledUnit, CarriesNothingOver) {
     ShownBattle shown;
     ClientKingdom& home = *shown.views().HomeKingdom();
     auto newUnit = [&]() -> ClientSoldier& {
-        return *home.AddNewTeam(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, {-2, 0}).Soldiers.at(0);
+        ClientSoldier& unit = *home.AddNewTeam(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, {-2, 0}).Soldiers.at(0);
+        unit.SetTarget({1, 1}, {}, nullptr);  // as fast as ever
+        return unit;
     };
     ClientSoldier& first = newUnit();
     const std::string fresh = looks(first.object());
     engine::Ref<ClientSoldier> kept = first;
 
-    first.SetTarget({1, 1}, {}, nullptr);
     first.SetAttackInjure(50, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, 10, 100);
     first.RefreshHp(60);  // healed
     for (auto buff : {BUFF_EFFECT_TYPE::DEBUFF_SLOW, BUFF_EFFECT_TYPE::DEBUFF_STUNNING,

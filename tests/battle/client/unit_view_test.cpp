@@ -76,6 +76,21 @@ TEST_F(UnitView, FollowsALivingTargetAndElseGoesToThePlace) {
     EXPECT_LT(distance(hero.object().position().xy(), {-1, 0}), 0.02f);
 }
 
+TEST_F(UnitView, IsAsFastAsEverOnceNothingSlowsItAnyMore) {
+    ClientSoldier& hero = swordsman({-4, 0});
+    hero.SetTarget({4, 0}, {}, nullptr);
+    auto way = [&] {
+        const float before = hero.object().position().x;
+        world.run(1);
+        return hero.object().position().x - before;
+    };
+    const float usual = way();
+    hero.StartBuffEffect("", BUFF_EFFECT_TYPE::DEBUFF_SLOW, SOLDIER_RACE::ORC, SOLDIER_CLASS::BALLOON, 1);
+    EXPECT_LT(way(), usual * 0.9f);
+    hero.RemoveBuffEffect(BUFF_EFFECT_TYPE::DEBUFF_SLOW);
+    EXPECT_NEAR(way(), usual, 0.001f);
+}
+
 TEST_F(UnitView, StunnedItNeitherWalksNorStrikesAndStrikesRightAfterwards) {
     ClientSoldier &hero = swordsman({0, 0}), &victim = swordsman({0.3f, 0}, false);
     hero.StartBuffEffect("", BUFF_EFFECT_TYPE::DEBUFF_STUNNING, SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1);
@@ -136,6 +151,16 @@ TEST_F(UnitView, BarOfAStrongerTitanStaysInItsFrame) {
     titan.SetAttackInjure(10, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, 4000, 5000);
     world.run(1);
     EXPECT_NEAR(shownHp(titan), 0.8f, 0.001f);
+}
+
+TEST_F(UnitView, RisesWithItsKingdomAndItsCastle) {
+    const ClientSoldier& unit = swordsman({0, 0});
+    const ClientKingdom& home = *views().HomeKingdom();
+    const int before = home.pillar(0)->MaxHp;
+    tell(KingdomUpgraded{home.ClientID(), 2});
+    world.run(0.1f);
+    EXPECT_EQ(unit.Design_Data.Level, 2);
+    EXPECT_GT(home.pillar(0)->MaxHp, before);
 }
 
 TEST_F(UnitView, UpgradeKeepsTheShareOfHitPoints) {

@@ -93,4 +93,10 @@ TEST(Talents, ExplodeOnceAfterTheLastHitPoint) {
               "51 TAKE_DAMAGE DEATH_EXPLOSION 2 2 0  -1 -1 -1; "
               "51 TAKE_DAMAGE DEATH_EXPLOSION 1 2 0  -1 -1 -1");
     EXPECT_EQ(far.GetCurrentHP(), design.Hp);
+
+    const ServerPillar &own = battle.home.GetWallPillar(), &their = battle.enemy.GetWallPillar();
+    battle.add(battle.home, design, their.Position).Injure({.Power = 1'000'000});
+    battle.add(battle.home, design, own.Position).Injure({.Power = 1'000'000});
+    EXPECT_LT(their.GetCurrentHp(), their.MaxHp);
+    EXPECT_EQ(own.GetCurrentHp(), own.MaxHp);
 }

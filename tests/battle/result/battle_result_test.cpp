@@ -57,7 +57,6 @@ TEST(BattleResult, EnergyAndChosenBooksAreTakenWhenTheFightBegins) {
     PaidBattle paid([](SavedPlayerData& data) {
         data.PlayerXpTomeBookRemain = {{XP_TOME_BOOK::LEVEL_1, 1}};
         data.PrevUseXpTomeBook = 0;
-        data.PrevUseTrophyTomeBook = 2;  // of which he has none
     });
     EXPECT_EQ(paid.data.RemainStaminaForEnterBattle, 25);
     paid.begin();
@@ -67,6 +66,37 @@ TEST(BattleResult, EnergyAndChosenBooksAreTakenWhenTheFightBegins) {
     EXPECT_EQ(paid.data.LevelXP, engine::roundToInt(50 * DesignHelper::GetXpTomeBookBonus(XP_TOME_BOOK::LEVEL_1)));
     EXPECT_EQ(paid.data.TrophyEXP, 25);
     EXPECT_EQ(PLAYER_SCENE_DATA::XP_TOME_BOOK_BONUS, 0);
+}
+
+TEST(BattleResult, ABookOfGloryRaisesTheTrophiesOfAVictoryAlone) {
+    const int more = DesignHelper::GetTrophyTomeBookBonus(TROPHY_TOME_BOOK::LEVEL_3);
+    using Ending = void (*)(PaidBattle&);
+    const Ending wins = [](PaidBattle&paid) { paid.loseAll("10"); },
+                 loses = [](PaidBattle&paid) { paid.loseAll(paid.home); },
+                 isLeft = [](PaidBattle&paid) { paid.battle.OnOtherPlayerDisconnect(); };
+    for (auto [books, end, trophies] :
+         {std::tuple(2, wins, 125 + more), {0, wins, 125}, {2, loses, 75}, {2, isLeft, 125 + more}}) {
+        PaidBattle paid([books = books](SavedPlayerData& data) {
+            data.TrophyEXP = 100;
+            data.PlayerTrophyTomeBookRemain = {{TROPHY_TOME_BOOK::LEVEL_3, books}};
+            data.PrevUseTrophyTomeBook = 2;
+        });
+        paid.begin();
+        end(paid);
+        EXPECT_EQ(paid.data.TrophyEXP, trophies);
+        EXPECT_EQ(paid.data.PlayerTrophyTomeBookRemain[0].number, std::max(books - 1, 0));
+    }
+}
+
+TEST(BattleResult, EveryStarBringsCoinsAndStones) {
+    PaidBattle paid;
+    paid.begin();
+    paid.loseAll("10");
+    for (const auto& [won, ofAStar] : {std::pair(paid.data.Coin, DesignHelper::GetCoinDropRateDesign()),
+                                       {paid.data.TalentStone, DesignHelper::GetTalentStoneDropRateDesign()}}) {
+        EXPECT_GE(won, 2 * ofAStar.least);
+        EXPECT_LE(won, 2 * ofAStar.most);
+    }
 }
 
 TEST(BattleResult, ABattleHasOneEnd) {
@@ -154,6 +184,9 @@ TEST(BattleResult, OnlyWhatTheOwnSideDoesCountsForThePlayer) {
     EXPECT_EQ(paid.progress(ACHIEVEMENT::BREAK_THROUGH_THE_WALL), 1);
     auto giants = std::ranges::find(paid.player.UsageUnits, SOLDIER_CLASS::GIANT, &PlayerUsageUnit::SoldierClass);
     EXPECT_EQ(giants->NumberUsage, 1u);
+
+    paid.loseAll("10");
+    EXPECT_EQ(paid.progress(ACHIEVEMENT::DECISIVE_VICTORY), 1) << "his own wall stands";
 }
 
 TEST(BattleResult, TheTutorialCostsNothingAndAReplayChangesNothing) {

@@ -76,6 +76,8 @@ protected:
         EXPECT_EQ(place.x, 0);
         EXPECT_TRUE(place.y == 0 || place.y == 4) << "a card that can be paid stands a little higher";
         EXPECT_EQ(card.ContentPnl->object().localScale(), Vec3(1, 1, 1));
+        const auto& bar = dynamic_cast<GUIStaminaType2&>(*GUIController::Instance->GUIStaminaElements[0]);
+        EXPECT_EQ(bar.WhiteFrameImg->color().a + bar.WhiteFrameAllImg->color().a, 0) << "a price is still shown";
         for (const ClientTeamSoldier* team : KingdomManagerClient::current()->HomeKingdom()->Army)
             EXPECT_LT(team->TeamID, ClientKingdom::kFirstPendingID);
     }

@@ -1,4 +1,4 @@
-// Two players fight on their own screens, and one of them goes.
+// Two players fight on their own screens, and one of them goes, or nearly.
 #include "battle/screen/GUIController.h"
 #include "battle/session/OnlineBattle.h"
 #include "engine/scene/Camera.h"
@@ -52,4 +52,13 @@ TEST_F(LeftBattle, IsLeftInPeaceAndWonAtOnce) {
     World::Use use(online.a.world);
     player::placeOf("OkBtn");  // which he may never press
     EXPECT_EQ(GameDataHelper::LoadPlayerData()->TrophyEXP, 25);
+}
+
+TEST_F(LeftBattle, ABadLineIsSaidAsLongAsItIsBad) {
+    for (int ping : {900, 50}) {
+        online.a.service.pingTime = ping;
+        online.until([] { return false; }, 2.5f);
+        World::Use use(online.a.world);
+        EXPECT_EQ(online.a.world.find("NetworkNotification") != nullptr, ping == 900) << ping;
+    }
 }

@@ -1,5 +1,6 @@
 // Stickers, and the numbers of a battle that is over.
 #include "battle/screen/GUIController.h"
+#include "battle/screen/StatisticsGUIController.h"
 #include "battle/session/GameManagerController.h"
 #include "engine/pictures/Skeleton.h"
 #include "engine/templates/Template.h"
@@ -124,6 +125,12 @@ TEST_F(AroundTheFight, OnlyWordsAreNotMirrored) {
     }
 }
 
+TEST_F(AroundTheFight, AStarIsTheirsWhoseNameStandsOverIt) {
+    screen().SetStarPanelNames("Marigold", "Grum");
+    EXPECT_EQ(player::text("GettingHomePlayerNameTxt"), "Marigold");
+    EXPECT_EQ(player::text("GettingVisitorPlayerNameTxt"), "Grum");
+}
+
 TEST_F(AroundTheFight, StatisticsSayWhoWonAndWhatEachCardDid) {
     StatisticsInformation battle;
     battle.PlayerName = "Marigold";
@@ -131,7 +138,7 @@ TEST_F(AroundTheFight, StatisticsSayWhoWonAndWhatEachCardDid) {
     battle.PlayerScore = 1;
     battle.EnemyScore = 2;
     battle.PlayerUnitStatistics = {{{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}, 3, 9, 14, 1240.5f, 27}};
-    battle.EnemyUnitStatistics.resize(1);  // a deck may have an empty place
+    battle.EnemyUnitStatistics = {{{SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID}, 5, 2}, {}};  // or an empty place
     screen().AssignStatisticData(battle);
     screen().DisplayStatisticGUI(true, true, nullptr);
     world.run(0.5f);
@@ -142,6 +149,7 @@ TEST_F(AroundTheFight, StatisticsSayWhoWonAndWhatEachCardDid) {
     EXPECT_EQ(home.child("WallScoreImg")->component<Image>()->color().a, 1);
     EXPECT_EQ(home.child("CastleScoreImg")->component<Image>()->color().a, 0);
     EXPECT_EQ(player::text("CardNameTxts") + " " + player::text("CardDmgBuildingTxt"), "Swordsman 1240.5");
+    EXPECT_EQ(enemy.component<StatisticsGUIInformation>()->CardNameTxts[0]->text(), "Druid");
     player::press("CloseBtn");
     world.run(0.5f);
     EXPECT_FALSE(world.find("BattleDurationTxt"));

@@ -14,7 +14,7 @@ public:
     class Device final : public IRealtimeService {
     public:
         Device(LocalNetwork& network, engine::World& world, int ping)
-            : network_(network), world_(world), ping_(ping), id_(++network.lastID_) {}
+            : pingTime(ping), network_(network), world_(world), id_(++network.lastID_) {}
 
         void setListener(IRealtimeListener* listener) override { listener_ = listener; }
         void connect(const std::string& version, const std::vector<std::string>&) override {
@@ -37,7 +37,7 @@ public:
         bool isInLobby() const override { return isConnected_ && !room_; }
         bool isInRoom() const override { return room_ != nullptr; }
         std::string region() const override { return "us"; }
-        int ping() const override { return ping_; }
+        int ping() const override { return pingTime; }
 
         void joinRandomRoom(const std::string&, const std::string& filter) override {
             int most = 0, least = 0;
@@ -72,6 +72,8 @@ public:
                     player->tell([=](IRealtimeListener& l) { l.onRemoteCall(method, arguments); });
         }
 
+        int pingTime;  // milliseconds
+
     private:
         template <class Notice>
         void tell(Notice notice) {
@@ -95,7 +97,7 @@ public:
         IRealtimeListener* listener_ = nullptr;
         std::shared_ptr<Room> room_;
         std::string version_;
-        int ping_, id_;
+        int id_;
         bool isConnected_ = false;
     };
 

@@ -59,6 +59,26 @@ TEST_P(OnlineBattleTest, OneDeviceHostsAndBothSeeTheSame) {
 INSTANTIATE_TEST_SUITE_P(Pings, OnlineBattleTest,
                          testing::Values(std::pair(80, 95), std::pair(95, 80), std::pair(1, 1)));
 
+TEST(OnlineBattle, EachMeetsTheOtherAsHePresentsHimself) {
+    const TalentTree talents{0, 1, 0};
+    OnlineBattle online(80, 95, [&] {
+        PlayerData& player = engine::World::current().create("PlayerData").add<PlayerData>();
+        player.LoadPlayerData();
+        player.PlayerDataFile.PlayerName = "Ada the First";
+        player.PlayerDataFile.WinnerAnnouncer = "For the crown!";
+        player.PlayerDataFile.TrophyEXP = 70;
+        player.ChangeDataSoldierTalentBranchIndices(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, talents);
+    });
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    for (const TestDevice* device : {&online.a, &online.b}) {
+        const BattleSide& other = *device->battle->Sides.enemy();
+        EXPECT_EQ(other.Name, "Ada the First");
+        EXPECT_EQ(other.Announce, "For the crown!");
+        EXPECT_EQ(other.TrophyScore, 70);
+        EXPECT_EQ(other.card(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN)->TalentBranchSelectedIndices, talents);
+    }
+}
+
 TEST(OnlineBattle, ThePlayerWhoStaysWinsEvenWhenTheOtherLeavesBeforeTheStart) {
     OnlineBattle online;
     ASSERT_TRUE(online.until([&] { return online.a.battle && online.b.battle; }));

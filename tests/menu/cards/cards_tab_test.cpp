@@ -129,7 +129,12 @@ TEST_F(Cards, StandByCostWithTheNewestFirst) {
     }
     EXPECT_EQ(collection(), (Names{"Lancer", "Gunner"}));
     EXPECT_EQ(tab->CardEquipmentPnl->findAll<ParticleSystem>().size(), 2u);
+    EXPECT_TRUE(card(kGunner).NewLabelImg->object().isActive());
+    for (const EquippmentHideSlotGUI* locked : tab->ScrollViewHideSlots)
+        EXPECT_EQ(locked->object().isActive(),
+                  !locked->SoldierKind.isSameUnit(kGunner) && !locked->SoldierKind.isSameUnit(kLancer));
     tab->DisplayNewUnitEffect(false);
+    EXPECT_FALSE(device.player.HasNewUnit()) << "he has seen them";
     device.world.run(1.1f);
     EXPECT_EQ(tab->CardEquipmentPnl->findAll<ParticleSystem>().size(), 0u);
     restartMenu();
