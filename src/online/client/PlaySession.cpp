@@ -1,6 +1,7 @@
 #include "online/client/PlaySession.h"
 
 #include <algorithm>
+#include <deque>
 #include <utility>
 
 #include "engine/base/Json.h"

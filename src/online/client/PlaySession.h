@@ -1,11 +1,11 @@
 #pragma once
 // A play line that mends itself. After a cut it connects again and goes on with its seat, and neither end misses a
 // call; only what is gone for good is told.
-#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "online/client/PackedCalls.h"
 #include "online/wire/CallLog.h"
