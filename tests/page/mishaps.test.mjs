@@ -58,10 +58,10 @@ const tests = {
 
   async 'a part of the game that is gone is asked for a few times'() {
     let count = 0;
-    const phone = await openWith(page => page.route('**/menu.*.pack', route => {
+    const phone = await openWith(page => page.route('**/first.*.pack', route => {
       ++count;
       return route.fulfill({status: 404});
-    }), '?scene=Menu');
+    }));
     await reads(phone, 'A part of the game is missing', 60);
     const asked = count;
     await phone.page.waitForTimeout(9000);
