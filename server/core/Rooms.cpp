@@ -74,6 +74,13 @@ Rooms::Rooms(OpenRooms& open, Place place, std::function<double()> clock)
     : open_(open), place_(std::move(place)), clock_(std::move(clock)) {}
 Rooms::~Rooms() = default;
 
+int Rooms::players() const {
+    auto isSecond = [](const auto& entry) {
+        return entry.second->seat && entry.second->seat->second == entry.second.get();
+    };
+    return static_cast<int>(visitors_.size()) - static_cast<int>(std::ranges::count_if(visitors_, isSecond));
+}
+
 // ---- lines ----
 
 void Rooms::opened(std::shared_ptr<Line> line, const std::string& uid, const std::string& address) {

@@ -42,7 +42,7 @@ public:
     // No new battles from now on; whoever only waits has to go elsewhere.
     void drain();
     bool hasBattle(const std::string& uid) const;
-    int players() const { return static_cast<int>(visitors_.size()); }
+    int players() const;  // some have two lines
     int rooms() const { return static_cast<int>(rooms_.size()); }
     long long calls() const { return calls_; }        // handed on since the start
     long long refusals() const { return refusals_; }  // seats taken away for a breach of the rules

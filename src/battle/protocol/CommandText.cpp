@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kLargest = 1'000'000;  // no place, direction or amount of a battle comes near it
 constexpr int kFirstOfDeck = 10;       // a join says at which of its fields the deck begins
+constexpr double kVisible = 1'000;     // parts of a length
 
 template <class T>
 inline constexpr bool isList = false;
@@ -26,7 +27,7 @@ enum class Form { WORDS, JSON };
 template <Form form>
 class Writer {
 public:
-    explicit Writer(std::string& out) : out_(out) {}
+    explicit Writer(std::string& out, Digits digits = Digits::ALL) : out_(out), digits_(digits) {}
 
     template <class Field>
     void operator()(std::string_view, const Field& field) {
@@ -80,7 +81,11 @@ private:
         std::replace(out_.begin() + static_cast<std::ptrdiff_t>(begin), out_.end(), ' ', '|');
     }
 
-    void value(float number) { this->number(number); }
+    void value(float number) {
+        if (digits_ == Digits::VISIBLE)  // and never -0
+            number = static_cast<float>(std::nearbyint(number * kVisible) / kVisible + 0.0);
+        this->number(number);
+    }
     void value(int number) { this->number(static_cast<std::int64_t>(number)); }
     // Most of a battle's record are numbers, so each is written at one go.
     template <class Number>
@@ -113,6 +118,7 @@ private:
     }
 
     std::string& out_;
+    const Digits digits_;
     bool isFirst_ = true;
 };
 
@@ -238,11 +244,11 @@ void appendWords(std::string& out, const Command& command) {
     std::visit([&](const auto& record) { record.visitFields(record, writer); }, command);
 }
 
-void appendJson(std::string& out, const Command& command) {
+void appendJson(std::string& out, const Command& command, Digits digits) {
     out += "{\"C\":";
     engine::appendText(out, static_cast<int>(command.id()));
     out += ",\"P\":[";
-    Writer<Form::JSON> writer(out);
+    Writer<Form::JSON> writer(out, digits);
     std::visit([&](const auto& record) { record.visitFields(record, writer); }, command);
     out += "]}";
 }

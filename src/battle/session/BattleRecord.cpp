@@ -31,8 +31,12 @@ void divide(std::span<const CharacterSoldierKind> deck, std::vector<SOLDIER_RACE
     }
 }
 
-std::string textOf(const CommandRecord& record, const CommandRecord::Group& group) {
-    return PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData();
+std::string textOf(const CommandRecord& record, const CommandRecord::Group& group, Digits digits) {
+    return PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData(digits);
+}
+// Both devices keep the same record.
+Digits digitsOf(const GameManagerController& battle) {
+    return battle.kind().isOnline() ? Digits::VISIBLE : Digits::ALL;
 }
 
 // A battle on its way into the history.
@@ -41,6 +45,7 @@ public:
     Saving(GameManagerController& battle, StatisticsInformation statistics)
         : commands_(sidesOf(battle)),
           record_(std::exchange(battle.PipeCommand_GC->Record, {})),
+          digits_(digitsOf(battle)),
           result_(battleResult(battle)),
           statistics_(std::move(statistics)) {}
 
@@ -70,7 +75,7 @@ private:
         constexpr std::size_t kFirst = 1'000, kMost = 12'000;  // bytes
         part_ = std::clamp(2 * part_, kFirst, kMost);
         for (; next_ < record_.groups().size() && file_->waiting() < part_; ++next_)
-            file_->add(textOf(record_, record_.groups()[next_]));
+            file_->add(textOf(record_, record_.groups()[next_], digits_));
         file_->pack();
     }
     void save() {
@@ -80,6 +85,7 @@ private:
 
     SavedBattleData commands_;
     CommandRecord record_;
+    Digits digits_;
     SavedBattleResultData result_;
     StatisticsInformation statistics_;
     std::optional<LongSave> file_;
@@ -95,7 +101,7 @@ SavedBattleData takeBattleData(GameManagerController& battle) {
     data.BattleData.reserve(record.groups().size());
     for (const CommandRecord::Group& group : record.groups()) {
         data.BattleDataIndex.push_back(static_cast<float>(group.frameIndex));
-        data.BattleData.push_back(textOf(record, group));
+        data.BattleData.push_back(textOf(record, group, digitsOf(battle)));
     }
     return data;
 }

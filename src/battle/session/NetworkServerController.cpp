@@ -78,7 +78,8 @@ void NetworkServerController::SendBunchPipeCommandToClients() {
     std::optional<PipeCommand> group = battle_->PipeCommand_GC->takePending();
     if (!group) return;
     if (battle_->kind().isOnline())
-        battle_->sendToPeer(message<NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND>(group->ExportToNetWorkData()));
+        battle_->sendToPeer(
+            message<NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND>(group->ExportToNetWorkData(Digits::VISIBLE)));
     onTheirWay_.push_back(std::move(*group));
     battle_->OuterDelayMethod_GC->AddNewDelayMethod(
         [this] {

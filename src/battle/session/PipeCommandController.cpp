@@ -21,13 +21,13 @@ struct PipeCommandJSON {
 
 }  // namespace
 
-std::string PipeCommand::ExportToNetWorkData() const {
+std::string PipeCommand::ExportToNetWorkData(Digits digits) const {
     constexpr std::size_t kCommand = 110;  // characters, most of them
     std::string text = engine::join("{\"F\":", FrameIndex, ",\"C\":[");
     text.reserve(text.size() + CommandListInFrame.size() * kCommand);
     for (const Command& command : CommandListInFrame) {
         if (text.back() != '[') text += ',';
-        appendJson(text, command);
+        appendJson(text, command, digits);
     }
     return text += "]}";
 }

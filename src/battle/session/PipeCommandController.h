@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/protocol/Command.h"
+#include "battle/protocol/CommandText.h"
 #include "battle/session/CommandRecord.h"
 #include "services/VornGameObject.h"
 
@@ -15,7 +15,7 @@ struct PipeCommand {
     std::vector<Command> CommandListInFrame;
 
     // {"F":120,"C":[{"C":13,"P":["57"]}]}
-    std::string ExportToNetWorkData() const;
+    std::string ExportToNetWorkData(Digits digits = Digits::ALL) const;
 };
 
 class PipeCommandController : public VornGameObject {

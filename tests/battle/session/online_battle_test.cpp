@@ -17,7 +17,7 @@ std::string record(const GameManagerController& battle) {
     std::string all;
     const CommandRecord& record = battle.PipeCommand_GC->Record;
     for (const auto& group : record.groups())
-        all += PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData() + "\n";
+        all += PipeCommand{group.frameIndex, record.commandsOf(group)}.ExportToNetWorkData(Digits::VISIBLE) + "\n";
     return all;
 }
 
@@ -233,7 +233,9 @@ TEST(CommandGroup, TravelsAsShortJsonAndComesBackTheSame) {
     auto back = PipeCommandController::GetDataFromNetwork(group.ExportToNetWorkData());
     ASSERT_TRUE(back);
     EXPECT_EQ(back->CommandListInFrame.at(1).as<PillarInjure>()->Race, SOLDIER_RACE::ELF);
-    EXPECT_FLOAT_EQ(back->CommandListInFrame.at(2).as<SoldierSkill>()->Place.x, -1.25f);
+    EXPECT_EQ(back->CommandListInFrame.at(2).as<SoldierSkill>()->Place, engine::Vec2(-1.25f, 0.3333333f));
+    back = PipeCommandController::GetDataFromNetwork(group.ExportToNetWorkData(Digits::VISIBLE));
+    EXPECT_EQ(back.value().CommandListInFrame.at(2).as<SoldierSkill>()->Place, engine::Vec2(-1.25f, 0.333f));
     EXPECT_EQ(back->CommandListInFrame.at(2).as<SoldierSkill>()->Unit.ClientID, "a \"quoted\" name");
 }
 
