@@ -157,6 +157,16 @@ TEST(Rooms, HearInTimeWhatOneLineHoldsUp) {
     EXPECT_EQ(match.anna.heard + match.ben.heard, "lobby room1 joined lobby room2 ");
 }
 
+// A seat waits for ten seconds; an attempt that has begun on the dead line hangs for three.
+TEST(Rooms, KeepTheSeatOfWhoIsCutForSevenSeconds) {
+    for (int seed = 1; seed <= 100; ++seed) {
+        Match match(seed);
+        match.time.at(match.time.now + 1, [&match] { match.cut(match.anna, 7); });
+        for (int number = 0; number < 30; ++number, match.run(0.5)) match.anna.say(number), match.ben.say(number);
+        EXPECT_EQ(match.anna.heard + match.ben.heard, "lobby room1 joined lobby room2 ") << "seed " << seed;
+    }
+}
+
 // On the line that he has held all the time.
 TEST(Rooms, BringPlayersTogetherAgain) {
     Match match(1);
@@ -181,7 +191,7 @@ TEST(Rooms, BringPlayersTogetherAgain) {
 // The host of a crowd says more than anybody else who is honest, and after a cut all at once.
 TEST(Rooms, HoldTheFullestBattle) {
     const Recording battle = recordBattle(10);
-    constexpr double kCut = 5;
+    constexpr double kCut = 7;
     std::map<int, double> bytes;  // in each second
     for (const Saying& saying : battle) bytes[static_cast<int>(saying.time)] += static_cast<double>(saying.text.size());
     const auto busiest = std::ranges::max_element(bytes, {}, [](const auto& second) { return second.second; });

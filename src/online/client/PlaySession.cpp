@@ -15,6 +15,7 @@ constexpr double kQuickBeat = 0.05;                    // while there are two li
 constexpr double kLate = 0.06;                         // so much longer than usual is late
 constexpr double kLeastUsual = 0.05;                   // every answer waits for a frame
 constexpr double kBad = 10, kGood = 30;                // between two late answers
+constexpr double kBeside = 1;                          // seconds between attempts while the first one hangs
 constexpr int kAttemptsAtNode = 4;
 constexpr double kPauses[] = {0.25, 0.5, 1};  // between attempts; the last one repeats
 }  // namespace
@@ -65,9 +66,10 @@ PlaySession::~PlaySession() = default;
 
 // ---- the lines ----
 
-std::unique_ptr<PlaySession::Line> PlaySession::lineTo(const std::string& node) {
+// A process that stays away has ended. Another one will say so, and that costs nobody his battle.
+std::unique_ptr<PlaySession::Line> PlaySession::newLine() {
     auto line = std::make_unique<Line>(*this);
-    line->way = wire_.openPlay(*line, node, key_);
+    line->way = wire_.openPlay(*line, attempts_ > kAttemptsAtNode ? "" : node_, key_);
     return line;
 }
 
@@ -83,12 +85,23 @@ void PlaySession::connect() {
     nextAttempt_ = now_ + kPauses[std::min<std::size_t>(static_cast<std::size_t>(attempts_), std::size(kPauses) - 1)];
     ++attempts_;
     nextBeat_ = now_ + kCut;
-    // A process that stays away has ended. Another one will say so, and that costs nobody his battle.
-    line_ = lineTo(attempts_ > kAttemptsAtNode ? "" : node_);
+    line_ = newLine();
+}
+
+// An attempt hangs when it has begun on a dead line. While a seat waits, others beside it find the line that is back.
+void PlaySession::connectBeside() {
+    if (!line_ || line_->isOpen || seat_.empty() || now_ < nextAttempt_ + kBeside) return;
+    nextAttempt_ = now_;
+    close(second_);
+    second_ = newLine();
 }
 
 void PlaySession::onOpen(Line& line) {
     line.isOpen = true;
+    if (&line == second_.get() && !line_->isOpen) {
+        std::swap(line_, second_);
+        close(second_);
+    }
     line.ask({.op = "hello", .version = version_});
     if (&line != line_.get()) return;
     heard_ = now_;
@@ -128,11 +141,11 @@ void PlaySession::changeLines() {
 }
 
 void PlaySession::watchLines() {
-    if (second_ && now_ - late_ > kGood) close(second_);
+    if (second_ && line_->isOpen && now_ - late_ > kGood) close(second_);
     if (players() != 2 || !line_ || !line_->isReady() || isResuming_ || line_->unanswered.empty()) return;
     const double asked = line_->unanswered.front(), late = now_ - std::max(asked + usual_, line_->due);
     if (late < kLate) return;
-    if (!second_ && late_ < asked && now_ - late_ < kBad) second_ = lineTo(node_);
+    if (!second_ && late_ < asked && now_ - late_ < kBad) second_ = newLine();
     late_ = now_;
     if (second_ && second_->isReady() && (calls_.isBrief() || late > CallLog::kPatience)) changeLines();
 }
@@ -144,6 +157,7 @@ void PlaySession::step(double now) {
     if (isOver_) return;
     if (isFinishing_ && (seat_.empty() || calls_.isSeen())) return finish();
     if (!line_ && now_ >= nextAttempt_) return connect();
+    connectBeside();
     watchLines();
     if (!line_ || now_ < nextBeat_) return;
     if (!line_->isOpen || now_ - heard_ > kCut) return cut();

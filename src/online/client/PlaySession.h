@@ -69,9 +69,10 @@ private:
     void onClosed(Line& line);
     void takeAnswer(Line& line);
 
-    std::unique_ptr<Line> lineTo(const std::string& node);
+    std::unique_ptr<Line> newLine();
     void close(std::unique_ptr<Line>& line);
     void connect();
+    void connectBeside();
     void cut();
     void watchLines();
     void changeLines();
@@ -85,7 +86,7 @@ private:
     PlayEvents* events_;  // null once it is finishing
     const std::string version_, key_;
     std::unique_ptr<Line> line_;                   // where this end speaks
-    std::unique_ptr<Line> second_;                 // while the line is bad
+    std::unique_ptr<Line> second_;                 // while the line is bad, or can't be opened
     std::vector<std::unique_ptr<Line>> oldLines_;  // one may be just telling something
     bool isResuming_ = false, isFinishing_ = false, isOver_ = false;
     double now_, heard_, nextBeat_ = 0, nextAttempt_ = 0;
