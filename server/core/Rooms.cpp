@@ -155,7 +155,7 @@ void Rooms::received(Line& line, std::string_view text) {
             !seat.bytes.take(static_cast<double>(text.size()), limits_.byte_burst, limits_.bytes, seat.heard))
             return refuse(visitor);
         if (!call) return;
-        if (online::isPlain(*call) && *call != "f" && *call != "b") return refuse(visitor);
+        if (online::isPlain(*call) && *call != "f" && *call != "b" && *call != "w") return refuse(visitor);
         handOn(seat, *call);
         if (kept_ > static_cast<std::size_t>(limits_.all_absent)) endFullest();
         return;
@@ -202,7 +202,7 @@ bool Rooms::hasBattle(const std::string& uid) const {
 void Rooms::tell(Visitor& visitor, const PlayNotice& notice) { visitor.line->send(engine::json::toText(notice)); }
 
 void Rooms::tellLobby(Visitor& visitor) {
-    tell(visitor, {.op = "lobby", .region = place_.region, .boot = place_.boot, .node = place_.node});
+    tell(visitor, {.op = "lobby", .region = place_.region, .boot = place_.boot, .letters = "w", .node = place_.node});
 }
 
 std::function<Rooms::Visitor*()> Rooms::awaited(Visitor& visitor) {
@@ -370,6 +370,7 @@ void Rooms::takeSeat(Visitor& visitor, Room& room, int player) {
 void Rooms::handOn(Seat& from, std::string_view call) {
     Seat* other = from.room->other(from);
     if (!other) return;
+    if (call == "w") return;  // that is for the service
     ++calls_;
     const bool isFound = call == "f";
     from.spoken = from.heard;

@@ -4,7 +4,8 @@ import {Phone} from './Phone.mjs';
 
 const links = {
   '': [], '#part': [], '?fbclid=IwAR0x-_': [], '?utm_source=a&utm_medium=b': [], '?meeting': [], '?data=/tmp': [], '?scene=Nowhere': [],
-  '?meet': ['--meet'], '?Meet': ['--meet'], '?meet=1': ['--meet'], '?meet.': ['--meet'], '?MEET=#part': ['--meet'],
+  '?meet': ['--meet'], '?Meet': ['--meet'], '?meet=Anna7': ['--meet', 'anna7'], '?meet=J%C3%B6rg.': ['--meet', 'jörg'], '?meet=%': ['--meet'],
+  '?meet.': ['--meet'], '?MEET=#part': ['--meet'],
   '?meet&fbclid=IwAR0x-_': ['--meet'], '?fbclid=a&meet': ['--meet'], '?meet?igsh=x%3D': ['--meet'],
 };
 const phone = await Phone.open('about:blank', {size: [422, 195]});

@@ -9,8 +9,10 @@ TEST(Options, AreTakenWhereTheyMakeSense) {
     std::string page;
     std::vector<std::string> words;
     bool isQuiet = false;
+    std::optional<std::string> friendsWord;
     const engine::CommandLine line("gallery", options.all({{"--page", "NAME", "begins with it", page},
                                                            {"--quiet", "", "says nothing", isQuiet},
+                                                           {"--meet", "WORD", "a friend", friendsWord},
                                                            {"", "WORDS", "all else", words}}));
     line.take({"--size", "800x600", "one", "--seed", "18446744073709551615", "--quiet", "--page", "texts", "--at",
                "1.5", "two"});
@@ -21,6 +23,12 @@ TEST(Options, AreTakenWhereTheyMakeSense) {
     EXPECT_EQ(page, "texts");
     EXPECT_TRUE(isQuiet);
     EXPECT_EQ(words, (std::vector<std::string>{"one", "two"}));
+
+    EXPECT_FALSE(friendsWord);
+    line.take({"--meet", "--quiet"});
+    EXPECT_EQ(friendsWord, "");
+    line.take({"--meet", "anna"});
+    EXPECT_EQ(friendsWord, "anna");
 
     const std::vector<std::string> wrong[] = {{"--what"},     {"--shot"},         {"--size", "800"}, {"--size", "0x0"},
                                               {"--at", "-1"}, {"--seed", "many"}, {"--seed", "-1"},  {"--page"}};

@@ -2,6 +2,7 @@
 // Two friends who open the same link fight each other at once, each with what he has. After that everything is as if
 // they had come by themselves: a new player's lessons, and the news of the menu.
 #include "battle/session/GameManagerController.h"
+#include "engine/base/Text.h"
 #include "menu/shell/ConnectionDialogs.h"
 #include "menu/shell/MatchSearch.h"
 #include "menu/shell/Menu.h"
@@ -14,8 +15,9 @@ public:
     // Together with startGame: searches as soon as the menu is open. What comes between, such as a line that fails or a
     // phone that takes too long, only makes it search again. It ends, and says so, when the two fight, or when the
     // player himself has cancelled it.
-    static void begin(engine::World& world, Action end = nullptr) {
+    static void begin(engine::World& world, const std::string& word = "", Action end = nullptr) {
         MatchSearch::IsMeeting = true;
+        MatchSearch::MeetingWord = engine::lowerCase(word);
         engine::SceneObject& object = world.create("Meet");
         object.keep();
         object.add<Meet>().end_ = std::move(end);

@@ -13,7 +13,6 @@
 #include "profile/PlayerData.h"
 
 namespace {
-const std::string kLobby = "CustomNameLobby";
 const std::string kMessage = "OnPhotonRecieveMessage", kSticker = "OnPhotonPlayerShowSticker",
                   kMatchFound = "OnPhotonMatchFound";
 constexpr std::string_view kRegions[] = {"eu", "us", "asia", "jp", "au", "usw", "sa", "cae", "kr", "in"};
@@ -95,6 +94,10 @@ int NetworkManager::roomLevel() const {
     return player ? player->PlayerDataFile.Level : 1;
 }
 
+std::string NetworkManager::lobby() const {
+    return Settings.MeetingWord.empty() ? std::string(IRealtimeService::kUsualLobby) : Settings.MeetingWord;
+}
+
 float NetworkManager::someWaitingTime() {
     return WaitingTimeList[static_cast<std::size_t>(
         world().cosmetic.below(0, static_cast<int>(WaitingTimeList.size())))];
@@ -109,7 +112,7 @@ void NetworkManager::JoinToCustomRoom() {
 
 void NetworkManager::JoinCustomRandomRoom() {
     int level = roomLevel(), offset = Settings.OffsetLevel;
-    service_->joinRandomRoom(kLobby, engine::join("C0 <= ", level + offset, " AND C0 >= ", level - offset));
+    service_->joinRandomRoom(lobby(), engine::join("C0 <= ", level + offset, " AND C0 >= ", level - offset));
 }
 
 // Looks for somebody's room, then holds one of its own for a while, and so on. Two searchers who do the same at the
@@ -120,7 +123,7 @@ engine::Routine NetworkManager::FindingAvailableRoom() {
         _IsJoinRandomFailed = false;
         JoinCustomRandomRoom();
         co_await engine::until([this] { return _IsJoinRandomFailed; });
-        service_->createRoom(kLobby, roomLevel());
+        service_->createRoom(lobby(), roomLevel());
         co_await engine::until([this] { return service_->isInRoom(); });
         co_await engine::seconds(someWaitingTime());
         service_->leaveRoom();

@@ -19,6 +19,7 @@ struct MatchmakingSettings {
     std::vector<std::pair<std::string, float>> WaitingBattleTimes;  // "wait_time_us" and seconds of search
     int OffsetLevel = 3;                                            // how far apart the players' levels may be
     bool IsMeeting = false;                                         // among friends levels don't count
+    std::string MeetingWord;                                        // theirs, if they have one
 };
 
 class NetworkManager : public VornGameObject, public IRealtimeListener {
@@ -67,6 +68,7 @@ private:
     engine::Routine FindingAvailableRoom();
     float someWaitingTime();
     int roomLevel() const;
+    std::string lobby() const;
     void tellBattle(float delay, std::function<void(GameManagerController&)> notice);
 
     IRealtimeService* service_ = nullptr;

@@ -21,6 +21,8 @@ public:
 
 class IRealtimeService {
 public:
+    static constexpr std::string_view kUsualLobby = "CustomNameLobby";
+
     virtual ~IRealtimeService() = default;
     virtual void setListener(IRealtimeListener* listener) = 0;
 
@@ -35,12 +37,14 @@ public:
     virtual std::string region() const = 0;  // its code, such as "us"
     virtual int ping() const = 0;            // ms to the service and back
 
-    // Each room shows one number, "C0"; the filter compares it: "C0 <= 8 AND C0 >= 2".
+    // Each room shows one number, "C0"; the filter compares it: "C0 <= 8 AND C0 >= 2". Only who names the same lobby
+    // meets; friends name one by their word.
     virtual void joinRandomRoom(const std::string& lobby, const std::string& filter) = 0;
     virtual void createRoom(const std::string& lobby, int c0) = 0;
     virtual void leaveRoom() = 0;
     virtual int playersInRoom() const = 0;
     virtual int ownPlayerID() const = 0;
+    virtual void praiseOther() = 0;  // a battle came of it, whoever wins: players like him are worth meeting
 
     enum class To { OTHERS, ALL };
     virtual void call(To to, const std::string& method, const std::vector<std::string>& arguments) = 0;

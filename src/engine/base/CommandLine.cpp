@@ -20,6 +20,8 @@ StartOption::Take into(T& out) {
         } else if constexpr (std::is_same_v<T, std::string>) {
             out = value;
             return !value.empty();
+        } else if constexpr (std::is_same_v<T, std::optional<std::string>>) {
+            out = value;
         } else if constexpr (std::is_same_v<T, std::vector<std::string>>) {
             out.push_back(value);
         } else if constexpr (std::is_same_v<T, float>) {
@@ -37,7 +39,11 @@ StartOption::Take into(T& out) {
 }  // namespace
 
 StartOption::StartOption(std::string name, std::string value, std::string what, Take take)
-    : name(std::move(name)), value(std::move(value)), what(std::move(what)), take(std::move(take)) {}
+    : name(std::move(name)),
+      value(std::move(value)),
+      what(std::move(what)),
+      take(std::move(take)),
+      needsValue(!this->value.empty()) {}
 #define TAKES(T)                                                                            \
     StartOption::StartOption(std::string name, std::string value, std::string what, T& out) \
         : StartOption(std::move(name), std::move(value), std::move(what), into(out)) {}
@@ -48,6 +54,10 @@ TAKES(std::uint64_t)
 TAKES(std::string)
 TAKES(std::vector<std::string>)
 #undef TAKES
+StartOption::StartOption(std::string name, std::string value, std::string what, std::optional<std::string>& out)
+    : StartOption(std::move(name), "[" + value + "]", std::move(what), into(out)) {
+    needsValue = false;
+}
 
 CommandLine::CommandLine(std::string about, std::vector<StartOption> options)
     : about_(std::move(about)), options_(std::move(options)) {}
@@ -58,9 +68,14 @@ void CommandLine::take(const std::vector<std::string>& words) const {
         const std::string known = name.starts_with('-') ? name : "";
         const auto option = std::ranges::find(options_, known, &StartOption::name);
         if (option == options_.end()) throw OptionError("there is no option " + name);
-        if (!known.empty() && !option->value.empty() && ++i == words.size()) throw OptionError(name + " needs a value");
+        std::string value = name;
+        if (!known.empty()) {
+            const bool isNext = i + 1 < words.size() && (option->needsValue || !words[i + 1].starts_with('-'));
+            if (option->needsValue && !isNext) throw OptionError(name + " needs a value");
+            value = isNext && !option->value.empty() ? words[++i] : "";
+        }
         try {
-            if (!option->take(words[i])) throw OptionError(join("it cannot be \"", words[i], "\""));
+            if (!option->take(value)) throw OptionError(join("it cannot be \"", value, "\""));
         } catch (const OptionError& error) {
             throw OptionError(join(name, ": ", error.what()));
         }

@@ -8,6 +8,7 @@
 //   if (!line.read(argc, argv)) return line.status();
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -31,9 +32,12 @@ struct StartOption {
     StartOption(std::string name, std::string value, std::string what, std::uint64_t& out);
     StartOption(std::string name, std::string value, std::string what, std::string& out);
     StartOption(std::string name, std::string value, std::string what, std::vector<std::string>& out);  // several times
+    // Its value may be left out, and is "" then.
+    StartOption(std::string name, std::string value, std::string what, std::optional<std::string>& out);
 
     std::string name, value, what;
     Take take;
+    bool needsValue;
 };
 
 class CommandLine {

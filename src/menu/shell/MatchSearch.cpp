@@ -77,6 +77,7 @@ Routine MatchSearch::connect() {
     network.setService(services.Realtime);
     network.Settings = services.RemoteConfig_GC->GetMatchmaking();
     network.Settings.IsMeeting = IsMeeting;
+    if (IsMeeting) network.Settings.MeetingWord = MeetingWord;
     network.OnWaitingTimeKnown = [self = Ref(this)](float seconds) {
         if (self) self->ConnectToServerWithWaitingTimeRegion(seconds);
     };

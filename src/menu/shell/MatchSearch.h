@@ -8,6 +8,8 @@ public:
     // The player has come to meet a friend: nobody counts but who has come so too, whatever their levels and however
     // long it takes. The menu keeps its lesson and its news until they have met.
     static inline engine::WorldValue<bool> IsMeeting{false};
+    // The two have agreed on a word: then nobody else who comes to meet a friend is theirs.
+    static inline engine::WorldValue<std::string> MeetingWord{""};
 
     void StartFindingMatchProcessing();
     void ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime);  // seconds, the longer one excluded

@@ -202,8 +202,10 @@ void PlaySession::ask(PlayRequest request) {
     send(*asked_);
 }
 
-void PlaySession::find(int fromLevel, int toLevel) { ask({.op = "find", .from = fromLevel, .to = toLevel}); }
-void PlaySession::open(int level) { ask({.op = "open", .level = level}); }
+void PlaySession::find(int fromLevel, int toLevel, const std::string& word) {
+    ask({.op = "find", .word = word, .from = fromLevel, .to = toLevel});
+}
+void PlaySession::open(int level, const std::string& word) { ask({.op = "open", .word = word, .level = level}); }
 
 void PlaySession::leave() {
     asked_.reset();
@@ -255,6 +257,7 @@ void PlaySession::onLobbyNotice(const PlayNotice& notice) {
     const bool isFirstOfLine = attempts_ > 0;
     attempts_ = 0;
     region_ = notice.region;
+    letters_ = notice.letters;
     node_ = notice.node;
     const bool isOtherService = !boot_.empty() && boot_ != notice.boot;
     boot_ = notice.boot;

@@ -33,8 +33,8 @@ public:
 
     void step(double now);  // every frame; `now` in seconds
 
-    void find(int fromLevel, int toLevel);
-    void open(int level);
+    void find(int fromLevel, int toLevel, const std::string& word = "");
+    void open(int level, const std::string& word = "");
     void leave();
     void call(std::string_view call);  // reaches the other player, whatever happens to the line
     // Says nothing any more. It is over when the other player can get all that was said before, or can't at all.
@@ -47,8 +47,9 @@ public:
     int players() const { return isInRoom() ? count_ : 0; }
     int player() const { return player_; }
     const std::string& region() const { return region_; }
-    const std::string& node() const { return node_; }  // the process that the line leads to
-    int ping() const;                                  // ms; grows while nobody answers
+    const std::string& node() const { return node_; }        // the process that the line leads to
+    const std::string& letters() const { return letters_; }  // that the service reads
+    int ping() const;                                        // ms; grows while nobody answers
 
 private:
     struct Line;
@@ -92,7 +93,7 @@ private:
     double now_, heard_, nextBeat_ = 0, nextAttempt_ = 0;
     int attempts_ = 0;
 
-    std::string boot_, region_, node_;
+    std::string boot_, region_, node_, letters_;
     std::optional<PlayRequest> asked_;
     std::string seat_;
     int player_ = 0, count_ = 0;

@@ -23,7 +23,9 @@ struct Call {
 };
 constexpr Call kCalls[] = {
     {"OnPhotonRecieveMessage", "m", 1}, {"OnPhotonPlayerShowSticker", "s", 2}, {"OnPhotonMatchFound", "f", 0}};
-constexpr std::string_view kMatch = "f", kAnswer = "b";
+constexpr std::string_view kMatch = "f", kAnswer = "b", kPraise = "w";
+
+std::string wordOf(const std::string& lobby) { return lobby == IRealtimeService::kUsualLobby ? "" : lobby; }
 
 }  // namespace
 
@@ -86,19 +88,23 @@ void RealtimeService::disconnect() {
     finishing_.push_back(std::move(session_));  // it may be in the middle of telling something
 }
 
-void RealtimeService::joinRandomRoom(const std::string&, const std::string& filter) {
+void RealtimeService::joinRandomRoom(const std::string& lobby, const std::string& filter) {
     int most = 0, least = 0;
     if (std::sscanf(filter.c_str(), "C0 <= %d AND C0 >= %d", &most, &least) != 2)
         engine::log::error("No such filter for rooms: ", filter);
-    if (session_) session_->find(least, most);
+    if (session_) session_->find(least, most, wordOf(lobby));
 }
 
-void RealtimeService::createRoom(const std::string&, int c0) {
-    if (session_) session_->open(c0);
+void RealtimeService::createRoom(const std::string& lobby, int c0) {
+    if (session_) session_->open(c0, wordOf(lobby));
 }
 
 void RealtimeService::leaveRoom() {
     if (session_) session_->leave();
+}
+
+void RealtimeService::praiseOther() {
+    if (session_ && session_->letters().find(kPraise) != std::string::npos) session_->call(kPraise);
 }
 
 void RealtimeService::call(To, const std::string& method, const std::vector<std::string>& arguments) {

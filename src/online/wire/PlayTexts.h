@@ -5,6 +5,8 @@
 //   17 PACKED            17: its number, 1 for the first since the seat was taken
 //   18 f                 match found; goes to both players, once for each room
 //   19 b                 answers that at once: a game begins its battle here. Who says nothing loses his seat
+//   20 w                 the battle's clock has run here for a minute: the other one is worth meeting again. It ends at
+//                        the service, and is said only to one whose `lobby` names that letter
 //
 // A call of one letter is read by the service too. The others it hands on as they are: the devices pack them as one
 // stream, which begins when the seat is taken (PackedCalls.h). Unpacked they are
@@ -29,21 +31,22 @@ constexpr bool isCall(std::string_view text) { return !text.starts_with('{'); }
 constexpr bool isPlain(std::string_view call) { return call.size() == 1; }  // one that nobody packs
 
 // Device to service. `op` and its fields:
-//   hello version        find from to        open level        enter room (on the line to the node that `go` named)
+//   hello version        find from to word   open level word   enter room (on the line to the node that `go` named)
 //   leave                beat seen (every second, in the lobby too)                resume seat seen
 // A line that closes without `leave` counts as cut: its seat is kept for 10 s. The device searches again by itself when
 // it was not in a room yet.
 struct PlayRequest {
     std::string op;
     std::string version;
+    std::string word;                 // that friends have agreed on: only the same one meets
     int from = 0, to = 0, level = 0;  // player levels
     std::string room, seat;
     long long seen = 0;  // number of the last call received
-    FIELDS(op, version, from, to, level, room, seat, seen)
+    FIELDS(op, version, word, from, to, level, room, seat, seen)
 };
 
 // Service to device. `op` and its fields:
-//   lobby region boot node       (after `hello` and `leave`; who returns to his seat asks for that node)
+//   lobby region boot node letters      (after `hello` and `leave`; who returns to his seat asks for that node)
 //   room room seat player count  none (no room fits)
 //   go node room                 joined player                     left player
 //   beat seen                    resumed seen                      lost (the seat is gone; what follows is the lobby)
@@ -52,10 +55,11 @@ struct PlayRequest {
 struct PlayNotice {
     std::string op;
     std::string region, boot;
+    std::string letters;  // calls of one letter that this service reads beside `f` and `b`
     std::string node, room, seat;
     int player = 0, count = 0;
     long long seen = 0;
-    FIELDS(op, region, boot, node, room, seat, player, count, seen)
+    FIELDS(op, region, boot, letters, node, room, seat, player, count, seen)
 };
 
 }  // namespace online

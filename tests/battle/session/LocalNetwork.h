@@ -64,6 +64,7 @@ public:
         }
         int playersInRoom() const override { return room_ ? static_cast<int>(room_->players.size()) : 0; }
         int ownPlayerID() const override { return id_; }
+        void praiseOther() override {}
         void call(To to, const std::string& method, const std::vector<std::string>& arguments) override {
             if (!room_) return;
             if (network_.onCall) network_.onCall(id_, method, arguments);

@@ -16,18 +16,19 @@ EM_JS(void, pageHasMet, (), { Page.hasMet(); });
 
 int main(int argc, char** argv) try {
     std::string scene;
-    bool isMeeting = false;
+    std::optional<std::string> friendsWord;
     // The browser goes on calling the game when main() has ended.
     auto& app = *new platform::Application(
         "Brakmoor", argc, argv,
         {{"--scene", "NAME", "begins there: GameScene is a battle", scene},
-         {"--meet", "", "fights a friend who does the same, before anything else", isMeeting}});
+         {"--meet", "WORD", "fights a friend who does the same, with the same word, before anything else",
+          friendsWord}});
     return app.run([&](engine::World& world) {
         online::currentWire = std::make_shared<online::NetworkWire>(world, "");
         const bool isScene =
             !scene.empty() && engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml"));
         startGame(world, isScene ? scene : SCENE_NAME::SPLASH);
-        if (isMeeting) Meet::begin(world, pageHasMet);
+        if (friendsWord) Meet::begin(world, *friendsWord, pageHasMet);
         letScriptsSee(world);
         addMarks(world);
     });

@@ -1,9 +1,15 @@
 // Starts the game as soon as its program and texts are there.
 var Page = (() => {
   // What the address says. Messengers write links in their own way and add to them, so only two words count: ?meet looks
-  // for a friend, and ?scene=NAME, for tests, begins with that scene.
-  const isMeeting = /[?&;]meet(?![a-z])/i.test(location.search);
+  // for a friend, ?meet=WORD for one with the same word, and ?scene=NAME, for tests, begins with that scene.
+  const meeting = /[?&;]meet(?![a-z])(?:=([^?&;]*))?/i.exec(location.search);
+  const friendsWord = lettersOf(meeting?.[1] ?? '');
   const scene = /[?&;]scene=([/\w]+)/i.exec(location.search)?.[1];
+
+  function lettersOf(text) {
+    try { text = decodeURIComponent(text); } catch (broken) {}
+    return text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '');
+  }
 
   // On its way it is compiled; what the browser has from an earlier visit costs the page's own thread less at once.
   const program = fetch('brakmoor.wasm').then(async answer =>
@@ -49,7 +55,7 @@ var Page = (() => {
     addEventListener('popstate', forget);
   }
 
-  const words = [...(isMeeting ? ['--meet'] : []), ...(scene ? ['--scene', scene] : [])];
+  const words = [...(meeting ? ['--meet', friendsWord].filter(word => word) : []), ...(scene ? ['--scene', scene] : [])];
   return {words, program, giveWay, letSee, hasMet};
 })();
 
