@@ -19,8 +19,6 @@
 #include "services/ISceneLoader.h"
 
 namespace {
-constexpr float kFirstMessageDelay = 0.05f;  // seconds
-
 void set(IBattleController* controller) {
     if (controller) controller->Initialize();
 }
@@ -53,8 +51,6 @@ void GameManagerController::started() {
     set(FieldGUI_GC);
     if (!NetworkManager::Instance) world().create("NetworkManager").add<NetworkManager>();
     set(NetworkNotification_GC);
-    if (kind().isOnline())
-        OuterDelayMethod_GC->AddNewDelayMethod([this] { NetworkServer_GC->OnFoundMatch(); }, kFirstMessageDelay);
     IsSetUp = true;
 }
 
@@ -207,7 +203,8 @@ void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Co
 
 // The connection goes before the scene does, when a battle is left.
 void GameManagerController::sendToPeer(const std::string& message) {
-    if (NetworkManager* network = NetworkManager::Instance) network->OnPhotonSendMessage(message);
+    NetworkManager* network = NetworkManager::Instance;
+    if (network && !IsPausedEntireGame) network->OnPhotonSendMessage(message);
 }
 
 void GameManagerController::SendPlayerSticker(const Sticker& sticker) {

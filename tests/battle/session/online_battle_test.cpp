@@ -79,12 +79,47 @@ TEST(OnlineBattle, EachMeetsTheOtherAsHePresentsHimself) {
     }
 }
 
-TEST(OnlineBattle, ThePlayerWhoStaysWinsEvenWhenTheOtherLeavesBeforeTheStart) {
+TEST(OnlineBattle, IsPraisedOnceWhenItHasLastedAMinute) {
     OnlineBattle online;
-    ASSERT_TRUE(online.until([&] { return online.a.battle && online.b.battle; }));
-    online.b.service.disconnect();
-    EXPECT_TRUE(online.until([&] { return online.a.screen.wonByDisconnection.has_value(); }, 1));
-    EXPECT_EQ(online.a.screen.wonByDisconnection, true);
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    online.until([] { return false; }, 59);
+    EXPECT_EQ(online.a.service.praises + online.b.service.praises, 0);
+    online.until([] { return false; }, 5);
+    online.a.service.disconnect();
+    online.until([] { return false; }, 1);
+    EXPECT_EQ(std::pair(online.a.service.praises, online.b.service.praises), std::pair(1, 1));
+}
+
+// The opponent leaves, or keeps his seat and never gets ready, or leaves from the versus screen.
+TEST(OnlineBattle, TheSearchGoesOnWhenNoBattleComesOfItAndEndsWithTheComputer) {
+    enum Way { LEAVES, HOLDS, LEAVES_LATE };
+    for (const Way way : {LEAVES, HOLDS, LEAVES_LATE})
+        for (const bool doesAnotherCome : {false, true}) {
+            SCOPED_TRACE(testing::Message() << way << " " << doesAnotherCome);
+            OnlineBattle online;
+            TestDevice &a = online.a, &b = online.b;
+            if (way == HOLDS) b.addViews = [&] { b.battle->IsPausedEntireGame = true; };
+            ASSERT_TRUE(online.until([&] {
+                return a.battle && b.battle && a.battle->IsSetUp &&
+                       (way != LEAVES_LATE || (a.battle->Pace.hasBegun() && b.battle->Pace.hasBegun()));
+            }));
+            if (way != HOLDS) b.service.disconnect();
+            const double begin = a.world.time();
+            std::optional<TestDevice> c;
+            if (doesAnotherCome) c.emplace(online.network, 3, 90, nullptr);
+            auto isFighting = [&] {
+                return a.battle->kind().isOnline() ? c && c->battle && a.battle->Pace.BattleTimeManager.Running &&
+                                                         c->battle->Pace.BattleTimeManager.Running
+                                                   : a.battle->IsSetUp;
+            };
+            while (!isFighting() && a.world.time() < begin + 60) {
+                a.world.step();
+                if (c) c->world.step();
+            }
+            EXPECT_TRUE(isFighting());
+            EXPECT_EQ(a.battle->kind().isOnline(), doesAnotherCome);
+            EXPECT_FALSE(a.screen.wonByDisconnection) << "he read of it";
+        }
 }
 
 TEST(OnlineBattle, WhoDoesntKeepToTheRulesIsHeardNoMore) {
