@@ -70,5 +70,6 @@ private:
     std::string peerID_;                   // the other device's client id, once it has said so
     std::vector<std::string> heldInputs_;  // of the peer, from before the roles were chosen
     std::set<COMMAND_ID> peerHasSaid_;     // of the commands that a side gives once
+    bool hasComplained_ = false;           // of a command in the present group
     engine::RoutineHandle leaving_;
 };
