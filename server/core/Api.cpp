@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Json.h"
-#include "engine/base/Text.h"
 #include "online/wire/Encoding.h"
 #include "online/wire/Key.h"
 
@@ -27,19 +26,6 @@ Answer good(const T& record) {
 const Answer kDone{204, "", 0};
 const Answer kBroken = refuse(400, "broken");
 
-// PostgreSQL refuses text that is no proper UTF-8, or holds a zero.
-bool isText(std::string_view text) {
-    while (!text.empty()) {
-        const std::size_t before = text.size();
-        const char32_t point = engine::nextCodePoint(text);
-        const std::size_t length = before - text.size();
-        const char32_t least[] = {0, 1, 0x80, 0x800, 0x10000};
-        if (point < least[length] || point > 0x10FFFF || (point >= 0xD800 && point < 0xE000) ||
-            (point == 0xFFFD && length != 3))
-            return false;
-    }
-    return true;
-}
 bool isShort(std::initializer_list<const std::string*> texts) {
     return std::ranges::all_of(texts,
                                [](const std::string* text) { return text->size() <= kLongestText && isText(*text); });
