@@ -227,6 +227,13 @@ void NetworkManager::OnDisconnectedFromPhoton() {
     if (!service_->reconnect()) engine::log::error("<>### Error trying to reconnect and rejoin ###<>");
 }
 
+void NetworkManager::GiveUpOther() {
+    if (!service_ || service_->playersInRoom() != 2) return;
+    service_->leaveRoom();
+    notices_.clear();
+    tellBattle(0, [](GameManagerController& battle) { battle.OnOtherPlayerDisconnect(); });
+}
+
 void NetworkManager::StopConnecting() {
     if (service_) service_->disconnect();
 }

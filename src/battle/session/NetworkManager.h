@@ -45,6 +45,8 @@ public:
     void OnPhotonSendMessage(const std::string& message);
     void OnPhotonSendSticker(const Sticker& sticker);
     void StopConnecting();
+    // He doesn't keep to the rules, so he counts as gone: this device hears nothing more of him.
+    void GiveUpOther();
     bool IsConnected() const { return service_ && service_->isConnected(); }
     int GetPing() const { return _Ping; }  // ms, measured once; both devices choose the host by it
     int GetPresentPing() const { return service_ ? service_->ping() : _Ping; }  // grows while nobody answers

@@ -87,6 +87,20 @@ TEST(OnlineBattle, ThePlayerWhoStaysWinsEvenWhenTheOtherLeavesBeforeTheStart) {
     EXPECT_EQ(online.a.screen.wonByDisconnection, true);
 }
 
+TEST(OnlineBattle, WhoDoesntKeepToTheRulesIsHeardNoMore) {
+    OnlineBattle online;
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    online.b.battle->SendPlayerSticker({STICKER_SET::QUEEN, "wave"});  // on its way
+    {
+        engine::World::Use use(online.a.world);
+        online.a.manager->GiveUpOther();
+    }
+    online.until([] { return false; }, 1);
+    EXPECT_EQ(online.a.screen.wonByDisconnection, true);
+    EXPECT_TRUE(online.a.screen.enemySticker.AnimNameID.empty());
+    EXPECT_EQ(online.b.screen.wonByDisconnection, true);
+}
+
 // The battle goes on without him for so long.
 void callAway(OnlineBattle& online, TestDevice& device, double seconds) {
     TestDevice& other = &device == &online.a ? online.b : online.a;
