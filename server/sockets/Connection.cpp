@@ -167,7 +167,8 @@ void Connection::expectBody(std::size_t longest, bool isAwaited) {
 void Connection::answer(online::HttpMessage request) {
     const bool isGet = request.method == "GET" || wantsHead_;
     if (isGet && !path_.starts_with("/v1/")) {
-        Site::Answer page = house_.site.answer(path_, request, house_.service.neighbours().regions);
+        Site::Answer page = house_.site.answer(path_, request, house_.service.neighbours().regions,
+                                               house_.door.addressIn(request, tls_));
         return write(std::move(page.head), "", std::move(page.file));
     }
     online::Request asked;
