@@ -176,6 +176,30 @@ TEST(OnlineBattle, BothClocksAgreeAfterOneStoodStill) {
     EXPECT_TRUE(a.Sides.home()->ServerUpgradeAvaible && b.Sides.home()->ServerUpgradeAvaible);
 }
 
+// A slow phone still makes its pictures while both names are shown.
+TEST(OnlineBattle, BothClocksAgreeAfterOneWasHeldUpBeforeTheFight) {
+    for (const bool isHost : {true, false})
+        for (const double seconds : {2, 5, 15}) {
+            SCOPED_TRACE(testing::Message() << isHost << " " << seconds);
+            OnlineBattle online;
+            GameManagerController *&a = online.a.battle, *&b = online.b.battle;
+            ASSERT_TRUE(online.until([&] { return a && b && a->Pace.hasBegun() && b->Pace.hasBegun(); }));
+            online.until([] { return false; }, 0.5f);
+            stumble(online, isHost == a->GetIsHost() ? online.a : online.b, seconds);
+            online.until([] { return false; }, 6);
+            GameManagerController& host = a->GetIsHost() ? *a : *b;
+            EXPECT_NEAR(a->Pace.BattleTimeManager.BattleTime, b->Pace.BattleTimeManager.BattleTime, 0.2f);
+            for (const GameManagerController* battle : {a, b}) {
+                const BattleSide& side = *battle->Sides.home();
+                const ServerKingdom& kingdom = *host.host()->GetKingdom(side.ClientID);
+                EXPECT_NEAR(side.UpgradeManager.CooldownUpgrade, kingdom.UpgradeManager.CooldownUpgrade, 0.2f);
+                EXPECT_NEAR(side.StaminaManager.GetCurrentStamina(), kingdom.StaminaManager.GetCurrentStamina(), 0.3f);
+            }
+            EXPECT_NEAR(a->Sides.home()->StaminaManager.GetCurrentStamina(),
+                        b->Sides.home()->StaminaManager.GetCurrentStamina(), 0.2f);
+        }
+}
+
 TEST(OnlineBattle, ABattleBetweenPlayersNeedsItsNetwork) {
     OnlineBattle online;
     ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
