@@ -13,6 +13,7 @@ public:
     bool isPage() const { return keepsFiles != nullptr; }  // the game runs in one, which may forget all its files
     // Of a page: whether all that a scene begins with has come over the line.
     std::function<bool()> hasScenes;
+    bool isFetching() const { return hasScenes && !hasScenes(); }
     // Of a page: whether its service offers a newer one by now, and how to have it.
     std::function<void(std::function<void(bool isThere)>)> findNewer;
     std::function<void()> reload;
