@@ -165,7 +165,7 @@ void FirstDay::fightFriend(Duel end) {
         const ServerKingdom& loser =
             *GameManagerController::Instance->host()->GetKingdom(end == Duel::WON ? other : own);
         for (ServerPillar* building : {&loser.GetWallPillar(), &loser.GetMainPillar()})
-            building->IBattleObjectInjure({.Power = 1'000'000, .Attacker = {end == Duel::WON ? own : other, 0, 0}});
+            building->IBattleObjectInjure({.Power = 100'000, .Attacker = {end == Duel::WON ? own : other, 0, 0}});
     }
     auto button = [&]() -> const SceneObject* {  // of the end or of a message
         const auto messages = world->findAll<PopUpDialogController>();

@@ -57,6 +57,7 @@ struct OnlineBattle {
     bool until(Condition condition, float seconds = 60) {
         for (int frame = 0; static_cast<float>(frame) * engine::kStep < seconds; ++frame) {
             if (condition()) return true;
+            if (!isCut) network.carry();
             a.world.step();
             b.world.step();
         }
@@ -67,6 +68,7 @@ struct OnlineBattle {
                b.battle->Pace.BattleTimeManager.Running;
     }
 
+    bool isCut = false;  // works with a delay only
     engine::log::Capture log;
     LocalNetwork network;
     TestDevice a, b;
