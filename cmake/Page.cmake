@@ -15,10 +15,10 @@ target_link_options(page PRIVATE
 # file, since each is asked for.
 file(GLOB scripts CONFIGURE_DEPENDS src/platform/browser/*.js)
 set(early_scripts ${scripts})
-list(FILTER early_scripts INCLUDE REGEX "/(Notices|Turns|Saves|Arrivals|Files)\\.js$")
+list(FILTER early_scripts INCLUDE REGEX "/(Notices|Pieces|Versions|Turns|Saves|Arrivals|Files)\\.js$")
 list(REMOVE_ITEM scripts ${early_scripts})
 set(browser ${CMAKE_SOURCE_DIR}/src/platform/browser)
-set(saves ${browser}/Turns.js ${browser}/Saves.js)
+set(saves ${browser}/Pieces.js ${browser}/Versions.js ${browser}/Turns.js ${browser}/Saves.js)
 set(files ${browser}/Arrivals.js ${browser}/Files.js)
 foreach(script ${scripts})
   target_link_options(page PRIVATE "SHELL:--pre-js ${script}")
