@@ -100,6 +100,17 @@ TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
     }
 }
 
+TEST(RatingDialog, AsksOnlyWhereThereIsAStore) {
+    for (const char* store : {"", "https://example.org/brakmoor"}) {
+        Visit menu;
+        menu.player.PlayerDataFile.TotalWin = GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME;
+        GAME_SETTING::PLAY_STORE_URL = store;
+        menu.open();
+        menu.world.run(1);
+        EXPECT_EQ(menu.isOpen(DIALOG_MENU_GUI::RATING_DIALOG), *store != 0);
+    }
+}
+
 TEST(RatingDialog, LeadsToTheStoreWithFiveStarsAlone) {
     for (int stars : {4, 5}) {
         Visit menu;

@@ -177,6 +177,11 @@ TEST(TopBar, ShowsTheProfile) {
     EXPECT_FALSE(isOver);
     menu.world.run(0.3f);
     EXPECT_TRUE(isOver);
+
+    menu.player.PlayerDataFile.Level = GAME_SETTING::MAX_PLAYER_LEVEL;
+    menu.screen().RefreshTopGUI();
+    EXPECT_EQ(player::text("LevelXPTxt"), player::text("LevelMaxXPTxt"));
+    EXPECT_NEAR(bar.ProcessXp->size().x, bar.StaminaCoreImg->rectangle()->size().x, 1);
 }
 
 TEST(MenuSounds, EveryButtonIsHeardOnce) {

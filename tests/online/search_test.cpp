@@ -167,14 +167,14 @@ TEST(Search, GoesOnByItselfWhenAStrangerTakesTheRoom) {
         bool isIn = false, isClosed = false;
     };
     Network network(3);
-    Searcher a(network, "A"), b(network, "B");
+    Searcher a(network, "A@home"), b(network, "B@school");
     std::shared_ptr<Stranger> stranger;
     int taken = 0;
     for (Searcher* player : {&a, &b}) player->act([](MatchSearch& search) { search.ConnectToServer(); });
     for (int i = 0; i < 600 && !(a.battles && b.battles); ++i) {
         if (!stranger || stranger->isClosed) {
             stranger = std::make_shared<Stranger>();
-            network.rooms.opened(stranger, "stranger");
+            network.rooms.opened(stranger, "stranger", "elsewhere");
             network.rooms.received(*stranger, engine::join(R"({"op":"hello","version":"1.0.0.)",
                                                            GAME_SETTING::LASTEST_VERSION, '.', kBattleVersion, "\"}"));
         }

@@ -28,7 +28,8 @@ void StartBattleTabGUI::Initialize() {
     SetPlayerName(profile.PlayerName);
     SetAnnouceText(profile.WinnerAnnouncer);
     TrophyTxt->setText(text(profile.TrophyEXP + std::max(profile.BonusTrophy, 0)));
-    StaminaPerBattleTxt->setText(text(DesignHelper::GetDesignStaminaCostPerBattle()));
+    for (TextControl* price : {StaminaPerBattleTxt, StaminaPerPracticeTxt})
+        price->setText(text(DesignHelper::GetDesignStaminaCostPerBattle()));
     RefreshAchievementNotification();
     UpdateDailyCooldownText();
     cancelY_ = CancelBtn->localPosition().y;
@@ -59,6 +60,10 @@ void StartBattleTabGUI::update(float) {
     const bool isCalm = menuScreen().dialogs()->IsDialogActive();
     auto& button = *FightBtn->object().component<Highlight>();
     if (button.isPlaying() == isCalm) button.trigger(isCalm ? "Idle" : "Play");
+
+    const bool isPaid = IMenuScene::Instance->CheckEnoughStaminaForBattle();  // practice goes on without
+    PracticePriceImg->setActive(isPaid);
+    PracticeFreeTxt->setActive(!isPaid);
 }
 
 // ---- what stands around the lands ----
@@ -122,6 +127,7 @@ void StartBattleTabGUI::OnTrophyTomeBookTouch() {
 COMPONENT(StartBattleTabGUI) {
     EXTENDS(TabGUI);
     NEEDS(PlayerNameTxt, AnnounceTxt, TrophyTxt, StaminaPerBattleTxt, NotificationTxt, DailyCooldownTxt);
+    NEEDS(StaminaPerPracticeTxt, PracticePriceImg, PracticeFreeTxt);
     NEEDS(NotificationImg, TutAvatarProfileHighlight, EventRewardBtn, EventRewardNotificationCanvasGroup, TrophyTomeBtn,
           TomeBookDialog);
     TAKES(EventRewardActiveSprite, EventRewardDeactiveSprite);

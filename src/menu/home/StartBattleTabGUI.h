@@ -40,7 +40,9 @@ public:
 
     engine::TextControl *PlayerNameTxt = nullptr, *AnnounceTxt = nullptr, *TrophyTxt = nullptr,
                         *StaminaPerBattleTxt = nullptr, *NotificationTxt = nullptr, *DailyCooldownTxt = nullptr;
-    engine::Image* NotificationImg = nullptr;                  // achievements to claim
+    engine::TextControl* StaminaPerPracticeTxt = nullptr;
+    engine::SceneObject *PracticePriceImg = nullptr, *PracticeFreeTxt = nullptr;  // one or the other
+    engine::Image* NotificationImg = nullptr;                                     // achievements to claim
     engine::SceneObject* TutAvatarProfileHighlight = nullptr;  // the lesson's light around the avatar
     engine::Button* EventRewardBtn = nullptr;                  // the thank-you gift
     const engine::Sprite *EventRewardActiveSprite = nullptr, *EventRewardDeactiveSprite = nullptr;  // its plates
