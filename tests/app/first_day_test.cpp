@@ -146,7 +146,7 @@ void FirstDay::fightFriend(Duel end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the line needs time of its own
         return condition();
     };
-    ASSERT_TRUE(until([&] { return battleOf(*world) && battleOf(*world)->Pace.BattleTimeManager.Running; }));
+    ASSERT_TRUE(until([&] { return battleOf(*world) && battleOf(*world)->Pace.isFightOn(); }));
     if (end == Duel::BROKEN_OFF) {
         turnOff();
         return turnOn();

@@ -64,8 +64,7 @@ struct OnlineBattle {
         return condition();
     }
     bool isFighting() const {
-        return a.battle && b.battle && a.battle->Pace.BattleTimeManager.Running &&
-               b.battle->Pace.BattleTimeManager.Running;
+        return a.battle && b.battle && a.battle->Pace.isFightOn() && b.battle->Pace.isFightOn();
     }
 
     bool isCut = false;  // works with a delay only
