@@ -68,7 +68,7 @@ DialogController::Backdrop DialogController::backdropOf(DIALOG_MENU_GUI id) {
 IDialogGUIPanel* DialogController::open(DIALOG_MENU_GUI id) {
     IDialogGUIPanel* dialog = GetDialogByID(id);
     if (!dialog) {
-        log::failure("Scenes/Menu.xml", join("no layout that it uses is the ", enumName(id)));
+        log::failure("Menu.xml", join("no layout that it uses is the ", enumName(id)));
         return nullptr;
     }
     finishMoving(*dialog);
