@@ -75,7 +75,9 @@ TEST_F(Dialogs, StandOnEachOtherWithTheBackdropBelowTheFrontOne) {
     world.run(0.4f);
     EXPECT_EQ(order(), "DETAIL_INFO_DIALOG Backdrop SETTING_DIALOG Blocker ");
     layer.HideDialog(nullptr, true);
-    world.run(0.4f);
+    world.run(0.2f);
+    EXPECT_EQ(settings.CanvasGroupComponent->alpha(), 1) << "its plates would show each other";
+    world.run(0.2f);
     EXPECT_EQ(order(), "SETTING_DIALOG Backdrop DETAIL_INFO_DIALOG Blocker ");
     EXPECT_TRUE(layer.CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG));
     EXPECT_FALSE(settings.IsActive);

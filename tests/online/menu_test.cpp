@@ -2,6 +2,7 @@
 #include "menu/shell/Menu.h"
 #include "engine/controls/Button.h"
 #include "engine/scene/Browser.h"
+#include "engine/scene/Screen.h"
 #include "engine/templates/Template.h"
 #include "menu/shell/ConnectionDialogs.h"
 #include "online/OnlineDevice.h"
@@ -315,14 +316,17 @@ TEST_F(MenuStart, NobodyEndsTheLessonWithoutNameAndAccount) {
 // It flashed at every return from a battle.
 TEST_F(MenuStart, OnlyALongCheckIsSeen) {
     MenuDevice device(service, here.path());
-    auto plate = [&] { return device.world.findAll<VertifyDialog>().at(0)->Look->alpha(); };
+    auto isSeen = [&] {
+        const engine::Rect plate = device.world.findAll<VertifyDialog>().at(0)->Look->rectangle()->worldBounds();
+        return plate.overlaps(engine::screen().visible());
+    };
     ASSERT_TRUE(device.until([&] { return device.isReady(); }));
     device.wire->isHeld = [](const Request&) { return true; };
     device.openMenu();
     device.world.run(0.35f);
-    EXPECT_EQ(plate(), 0);
+    EXPECT_FALSE(isSeen());
     device.world.run(0.5f);
-    EXPECT_EQ(plate(), 1);
+    EXPECT_TRUE(isSeen());
 }
 
 // The account that the guest wants to link is another player's already. The copy that is further on stays, whatever
