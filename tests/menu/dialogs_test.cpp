@@ -307,7 +307,7 @@ TEST(Profile, ShowsTheRecordAndTakesTheWordsForAVictory) {
     menu.screen().dialogs()->ShowProfileDialog(true);
     menu.world.run(1);
     EXPECT_EQ(dialog.HorizontalScrollSnap_GC->pageCount(), 2);
-    EXPECT_TRUE(player::find("LoginBtn"));  // he is a guest
+    EXPECT_TRUE(player::find("GuestTxt"));  // nobody is there who would know him on another device
     player::press("VipBtn");
     menu.world.run(1);
     EXPECT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));

@@ -5,6 +5,7 @@
 #include "engine/scene/Screen.h"
 #include "engine/templates/Template.h"
 #include "menu/shell/ConnectionDialogs.h"
+#include "menu/shell/LoginDialog.h"
 #include "online/OnlineDevice.h"
 #include "online/client/RemoteConfigController.h"
 #include "support/Player.h"
@@ -210,6 +211,8 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
         device.player.IncreaseSyncXp();
         device.menu().ShowLogin({true, device.player.PlayerDataFile.PlayerName, false});
         device.world.run(1);
+        EXPECT_EQ(device.world.findAll<LoginDialog>().at(0)->NameTxt->text(), device.player.PlayerDataFile.PlayerName);
+        EXPECT_FALSE(device.world.find("NameInputTxt")) << "nobody can change it there";
         player::press("GooglePlayBtn");
         ASSERT_TRUE(device.until([&] { return device.hasRestarted(); }));
         device.openMenu();
