@@ -23,6 +23,7 @@ public:
     static inline engine::Singleton<BattleResult> Instance;  // of the present battle
 
     void created() override;
+    void Begin() override;
     void OnExecuteCommands(const Command& command) override;
     void BreakOff(BATTLE_BREAK how) override;
 
@@ -30,7 +31,6 @@ public:
     StatisticsController Statistics;
 
 private:
-    void begin(const BattleSide& home, const BattleSide& enemy);
     void count(const Command& command);
     void countDeployment(const BattleSide& side, int team, const CharacterSoldierKind& kind);
     void end(bool isWin, const BattleSide& home, const BattleSide& enemy);

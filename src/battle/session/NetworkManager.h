@@ -1,6 +1,9 @@
 #pragma once
 // Finds an opponent and carries the messages of a battle. Made in the menu, outlives scenes, and is destroyed when a
 // battle returns to the menu. Without a service it only holds this device's identity.
+//
+// An opponent with whom no battle comes about costs nobody his search: it goes on behind the loading screen for what is
+// left of its time, and ends with the computer.
 #include <deque>
 #include <functional>
 #include <string>
@@ -45,6 +48,8 @@ public:
     void OnPhotonSendMessage(const std::string& message);
     void OnPhotonSendSticker(const Sticker& sticker);
     void StopConnecting();
+    // He doesn't keep to the rules, so he counts as gone: this device hears nothing more of him.
+    void GiveUpOther();
     bool IsConnected() const { return service_ && service_->isConnected(); }
     int GetPing() const { return _Ping; }  // ms, measured once; both devices choose the host by it
     int GetPresentPing() const { return service_ ? service_->ping() : _Ping; }  // grows while nobody answers
@@ -70,6 +75,10 @@ private:
     int roomLevel() const;
     std::string lobby() const;
     void tellBattle(float delay, std::function<void(GameManagerController&)> notice);
+    void onSomebodyGone(float delay, bool isOwn);
+    void watch(GameManagerController& battle, float updateTime);
+    void lookForAnother(GameManagerController& battle);
+    void playAlone();
 
     IRealtimeService* service_ = nullptr;
     std::function<void()> _OnMatchFoundSuccessCallback;
@@ -78,6 +87,9 @@ private:
     bool _IsJoinRandomFailed = false;
     bool isMatched_ = false;  // both players know of each other
     int _WaitingTimeInRegionCache = 0;
+    double searchEnds_ = 0;
+    float waited_ = 0;  // seconds for the other device, since this one could begin
+    bool hasPraised_ = false;
 
     // What the battle has to hear, in order. It waits here while the battle's scene loads.
     struct Notice {

@@ -11,6 +11,8 @@ public:
     // Whether saved files outlive the page that the game runs in; also from the platform, when there is one.
     std::function<bool()> keepsFiles;
     bool isPage() const { return keepsFiles != nullptr; }  // the game runs in one, which may forget all its files
+    // Of a page: whether all that a scene begins with has come over the line.
+    std::function<bool()> hasScenes;
     // Of a page: whether its service offers a newer one by now, and how to have it.
     std::function<void(std::function<void(bool isThere)>)> findNewer;
     std::function<void()> reload;

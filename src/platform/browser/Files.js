@@ -67,7 +67,7 @@ var Files = (() => {
   }
 
   const places = new Map(), decoded = new Map(), folders = new Map();  // by path
-  let FS, texts, packs, known, haveSounds = false;
+  let FS, texts, packs, known, haveSounds = false, haveScenes = false;
 
   // Asks what there is, once.
   const learn = () => known ||= (async () => {
@@ -114,7 +114,10 @@ var Files = (() => {
     const [splash, first] = packs;
     splash.isWanted = first.isWanted = true;
     if (isSplashFirst) decode(splash);
-    for (const pack of packs) await pack.load();
+    for (const pack of packs) {
+      await pack.load();
+      haveScenes ||= pack.address.startsWith('buildings');  // after which come units, cards and the like
+    }
   }
   // What the game shows first is ready when it asks.
   function decode({entries}) {
@@ -149,5 +152,5 @@ var Files = (() => {
   const isGone = path => places.get(path)?.pack.isGone && part(path) < 1;
 
   return {
-    isKept, learn, mount, mountSounds, areThere: () => haveSounds, loadPacks, picture, part, isMissing, isGone};
+    isKept, learn, mount, mountSounds, areThere: () => haveSounds, haveScenes: () => haveScenes, loadPacks, picture, part, isMissing, isGone};
 })();
