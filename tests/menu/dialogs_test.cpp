@@ -78,6 +78,19 @@ TEST(Escape, ClosesWhatIsOpenAndNothingElse) {
     EXPECT_EQ(menu.player.PlayerDataFile.Money, 1000);
 }
 
+TEST(Closing, TakesEachDialogOutOfSight) {
+    Visit menu;
+    menu.open();
+    for (const IDialogGUIPanel* dialog : menu.screenController().DialogPnl->Dialogs)
+        for (int i = 0; i < dialog->object().childCount(); ++i) {
+            const SceneObject& part = *dialog->object().child(i);
+            if (const auto plate = part.component<Image>(); !plate || plate->color().a == 0) continue;
+            const float top = part.localPosition().y + part.rectangle()->area().max.y;
+            EXPECT_LE(SlideMotion::below(dialog->object()) + top, -screen().visible().size().y / 2)
+                << enumName(dialog->DialogID) << " is still seen: " << part.name();
+        }
+}
+
 TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
     for (int gems : {21, 22}) {
         Visit menu;

@@ -12,11 +12,11 @@ constexpr float kUnseen = 0.5f, kAppear = 0.35f;  // seconds
 }
 
 void VertifyDialog::ShowDialog(Action callback, bool isAnim) {
-    FreeBaseDialog::ShowDialog(std::move(callback), isAnim);
-    dim(true, kUnseen);
     tween::cancel(*Look);
     setLocalY(*Look, SlideMotion::below(*Look));
     tween::moveLocalY(*Look, 0, kAppear).delay(kUnseen).ease(engine::Ease::OUT_BACK);
+    dimsAfter_ = kUnseen;
+    FreeBaseDialog::ShowDialog(std::move(callback), isAnim);
 }
 
 void VertifyDialog::HideDialog(Action callback, bool isAnim) {

@@ -16,9 +16,10 @@ void FreeBaseDialog::Initialize() {
     setBlocked(false);
 }
 
-void FreeBaseDialog::dim(bool isDark, float delay) {
+void FreeBaseDialog::dim(bool isDark) {
     tween::cancel(BackgroundPnl->object());
-    tween::fade(BackgroundPnl->object(), *BackgroundPnl, isDark ? dark_ : 0, kDimSeconds).delay(delay);
+    tween::fade(BackgroundPnl->object(), *BackgroundPnl, isDark ? dark_ : 0, kDimSeconds)
+        .delay(isDark ? dimsAfter_ : 0);
 }
 
 void FreeBaseDialog::setBlocked(bool isBlocked) {

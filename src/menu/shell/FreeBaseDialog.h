@@ -21,11 +21,13 @@ public:
     bool IsActive = false;                   // from the start of an opening to the end of a closing
 
 protected:
-    void dim(bool isDark, float delay = 0);
     void setBlocked(bool isBlocked);  // by its own blocker
     bool isClosing() const { return isClosing_; }
+    float dimsAfter_ = 0;  // seconds of an opening
 
 private:
+    void dim(bool isDark);
+
     SlideMotion motion_;
     float dark_ = 0;  // alpha of the backdrop
     bool isClosing_ = false;
