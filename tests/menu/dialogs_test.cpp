@@ -88,6 +88,19 @@ TEST(Escape, ClosesWhatIsOpenAndNothingElse) {
     EXPECT_EQ(menu.player.PlayerDataFile.Money, 1000);
 }
 
+TEST(Closing, TakesEachDialogOutOfSight) {
+    Visit menu;
+    menu.open();
+    for (const IDialogGUIPanel* dialog : menu.screenController().DialogPnl->Dialogs)
+        for (int i = 0; i < dialog->object().childCount(); ++i) {
+            const SceneObject& part = *dialog->object().child(i);
+            if (const auto plate = part.component<Image>(); !plate || plate->color().a == 0) continue;
+            const float top = part.localPosition().y + part.rectangle()->area().max.y;
+            EXPECT_LE(SlideMotion::below(dialog->object()) + top, -screen().visible().size().y / 2)
+                << enumName(dialog->DialogID) << " is still seen: " << part.name();
+        }
+}
+
 TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
     for (int gems : {21, 22}) {
         Visit menu;
@@ -317,7 +330,7 @@ TEST(Profile, ShowsTheRecordAndTakesTheWordsForAVictory) {
     menu.screen().dialogs()->ShowProfileDialog(true);
     menu.world.run(1);
     EXPECT_EQ(dialog.HorizontalScrollSnap_GC->pageCount(), 2);
-    EXPECT_TRUE(player::find("LoginBtn"));  // he is a guest
+    EXPECT_TRUE(player::find("GuestTxt"));  // nobody is there who would know him on another device
     player::press("VipBtn");
     menu.world.run(1);
     EXPECT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));

@@ -167,11 +167,10 @@ void DialogController::slideOut(IDialogGUIPanel& dialog, Action end) {
     moving_ = &dialog;
     const float rest = dialog.OriginPosition.y;
     motion_.play(dialog.object(), *dialog.CanvasGroupComponent,
-                 {rest, depth(dialog), kSlideSeconds, Ease::IN_BACK, 1, 0, kSlideSeconds},
-                 [this, &dialog, end = std::move(end)] {
+                 {rest, SlideMotion::below(dialog.object()), kSlideSeconds, Ease::IN_BACK},
+                 [this, end = std::move(end)] {
                      moving_ = nullptr;
                      setBlocking(false);
-                     dialog.CanvasGroupComponent->setAlpha(1);
                      end();
                  });
 }
