@@ -42,6 +42,7 @@ var Page = (() => {
     const {width, height} = canvas.getBoundingClientRect();
     canvas.width = Math.round(width * devicePixelRatio);
     canvas.height = Math.round(height * devicePixelRatio);
+    canvas.addEventListener('webglcontextlost', event => event.preventDefault());  // otherwise it never comes back
     canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true});
   });
 
