@@ -31,6 +31,16 @@ struct Visit : Menu {
 
 }  // namespace
 
+TEST(MenuScene, UsesAllDialogs) {
+    Visit menu;
+    menu.open();
+    for (int i = 0; i < enumCount<DIALOG_MENU_GUI>; ++i) {
+        const auto id = static_cast<DIALOG_MENU_GUI>(i);
+        EXPECT_TRUE(menu.screenController().DialogPnl->GetDialogByID(id))
+            << enumName(id) << " has no <use …/> in assets/Scenes/Menu.xml";
+    }
+}
+
 TEST(Escape, ClosesWhatIsOpenAndNothingElse) {
     Visit menu;
     menu.player.PlayerDataFile.Money = 1000;

@@ -235,7 +235,7 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
 // What he changed until then would be gone.
 TEST_F(MenuStart, NobodyPlaysWhileNewerProgressIsOnItsWay) {
     MenuDevice device(service, here.path());
-    ASSERT_TRUE(device.signInAsGuest());
+    ASSERT_TRUE(device.until([&] { return device.isReady(); }));  // else the menu would upload at the same time
     ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
     device.player.AddCoin(777);
     device.player.AddSyncXp(5);

@@ -1,5 +1,6 @@
 #include "menu/shell/DialogController.h"
 
+#include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 
 using namespace engine;
@@ -66,7 +67,10 @@ DialogController::Backdrop DialogController::backdropOf(DIALOG_MENU_GUI id) {
 
 IDialogGUIPanel* DialogController::open(DIALOG_MENU_GUI id) {
     IDialogGUIPanel* dialog = GetDialogByID(id);
-    if (!dialog) return nullptr;
+    if (!dialog) {
+        log::failure("Menu.xml", join("no layout that it uses is the ", enumName(id)));
+        return nullptr;
+    }
     finishMoving(*dialog);
     DialogActives.push_back(dialog);
     setShown(true);
