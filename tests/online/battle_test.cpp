@@ -104,7 +104,7 @@ TEST_F(OnlineGames, PlayOneBattleToItsEnd) {
     {
         engine::World::Use use(host.world);
         host.battle()->host()->GetKingdom(hostID)->GetMainPillar().IBattleObjectInjure(
-            {.Power = 1'000'000, .Attacker = {guestID, 0, 0}});
+            {.Power = 100'000, .Attacker = {guestID, 0, 0}});
     }
     ASSERT_TRUE(until([&] { return a.battle()->IsCompleteBattle && b.battle()->IsCompleteBattle; }));
     run(8);

@@ -228,7 +228,8 @@ TEST(Rooms, EndForWhoCantBeUnderstood) {
         {"m not packed"},
         {packed({"m first", "m second"})[1]},
         {packed({"m HELLO"})[0], "garbage"},
-        {packed({"m " + std::string(300'000, '.')})},
+        {packed({"m " + std::string(70'000, '.')})},
+        packed(std::vector(62, "m " + std::string(65'400, '.'))),  // 4 MB, of less than a kilobyte
         {packed({"f"})},
         {ended},
         {wide},

@@ -144,7 +144,7 @@ void unpack(std::string_view parts) {
     online::PackedCalls calls;
     for (bool isUnderstood = true; !parts.empty();) {
         const std::size_t length = static_cast<unsigned char>(parts[0]);
-        const auto call = calls.unpack(parts.substr(1, length));
+        const auto call = calls.unpack(parts.substr(1, length), 0);
         check(isUnderstood || !call, "it goes on after it was broken");
         check(!call || call->size() <= online::PackedCalls::kLongest, "too long a call");
         isUnderstood = call.has_value();

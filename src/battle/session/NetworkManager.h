@@ -35,7 +35,9 @@ public:
 
     void setService(IRealtimeService* service);  // must outlive this
     MatchmakingSettings Settings;
-    std::vector<float> WaitingTimeList = {3, 4, 5, 6};  // seconds to hold or leave a room of one's own, drawn at random
+    // Seconds to hold or leave a room of one's own, drawn at random. No two pairs of them last equally long: two who
+    // begin in the same moment would miss each other again and again.
+    std::vector<float> WaitingTimeList = {1.2f, 1.9f, 2.7f, 3.6f};
 
     // ---- search ----
     void ConnectToServer(std::function<void()> onMatchFound);

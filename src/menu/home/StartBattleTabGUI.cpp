@@ -34,6 +34,7 @@ void StartBattleTabGUI::Initialize() {
     UpdateDailyCooldownText();
     cancelY_ = CancelBtn->localPosition().y;
     textY_ = SearchingBattleTxt->object().localPosition().y;
+    searching_ = SearchingBattleTxt->PreDefineText;
     TomeBookDialog->Initialize(*TrophyTomeBtn);
     TutAvatarProfileHighlight->setActive(isLesson());
 }

@@ -68,5 +68,6 @@ private:
 
     bool isSearching_ = false;
     float cancelY_ = 0, textY_ = 0;  // where both rest, local
+    std::string searching_;          // what the text says as long as a friend may still come by himself
     engine::RoutineHandle changing_;
 };

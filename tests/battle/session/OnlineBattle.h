@@ -57,6 +57,7 @@ struct OnlineBattle {
     bool until(Condition condition, float seconds = 60) {
         for (int frame = 0; static_cast<float>(frame) * engine::kStep < seconds; ++frame) {
             if (condition()) return true;
+            if (!isCut) network.carry();
             a.world.step();
             b.world.step();
         }
@@ -66,6 +67,7 @@ struct OnlineBattle {
         return a.battle && b.battle && a.battle->Pace.isFightOn() && b.battle->Pace.isFightOn();
     }
 
+    bool isCut = false;  // works with a delay only
     engine::log::Capture log;
     LocalNetwork network;
     TestDevice a, b;
