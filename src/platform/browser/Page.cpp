@@ -17,11 +17,8 @@
 EM_JS(void, presenceWatch, (void* page), { Presence.watch(page); });
 EM_JS(int, deviceAndroid, (), { return Device.android(); });
 EM_JS(bool, noticesIsUpright, (bool isAwaited), { return Notices.isUpright(isAwaited); });
-EM_JS(void, noticesSetFont, (const char* bytes, int size), {
-    const font = HEAPU8.slice(bytes, bytes + size);
-    Notices.setFont(font);
-    TextField.setFont(font);
-});
+EM_JS(void, noticesSetFont, (const char* bytes, int size), { Notices.setFont(HEAPU8.slice(bytes, bytes + size)); });
+EM_JS(void, textFieldSetFont, (const char* bytes, int size), { TextField.setFont(HEAPU8.slice(bytes, bytes + size)); });
 EM_JS(void, noticesSay, (const char* text), { Notices.say(UTF8ToString(text)); });
 EM_JS(void, noticesUnsay, (const char* text), { Notices.unsay(UTF8ToString(text)); });
 EM_JS(void, framesBegin, (void* page), { Frames.begin(page); });
@@ -70,6 +67,7 @@ public:
         engine::device().androidVersion = deviceAndroid();
         const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
         noticesSetFont(font.data(), static_cast<int>(font.size()));
+        textFieldSetFont(font.data(), static_cast<int>(font.size()));
         keepFiles(world);
         watchVersion(world);
     }
