@@ -25,8 +25,8 @@ const std::string kFind =
     "DELETE FROM room WHERE id = (SELECT id FROM room WHERE uid <> $1 AND version = $4 AND region = $5 "
     "AND level BETWEEN $6 AND $7 AND opened > $8 AND NOT EXISTS (SELECT 1 FROM word WHERE "
     "((word.uid = $1 AND word.address = room.address) OR (word.uid = room.uid AND word.address = $2)) "
-    "AND bad >= CASE WHEN home = word.address THEN 3 ELSE 2 END AND at + (3750 << (bad + bad)) > $3) ORDER BY opened "
-    "LIMIT 1";
+    "AND bad > 1 AND at + (CASE WHEN home = word.address THEN 938 ELSE 3750 END << (bad + bad)) > $3) "
+    "ORDER BY opened LIMIT 1";
 
 }  // namespace
 

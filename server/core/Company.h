@@ -3,9 +3,9 @@
 // sends: only the other player's game is asked whether a battle has come of it.
 //
 // Each game's word on the address that it has met is kept for an hour:
-//  - Whose battles with an address came to nothing twice in a row, or three times at his own address, stays away from
-//    it: for a minute after two, and four times as long after each further one. So friends who left early soon meet
-//    again, and a stranger can't spoil more than five battles in an hour.
+//  - Whose battles with an address came to nothing twice in a row stays away from it for a minute, and four times as
+//    long after each further one. So who left early soon meets his friend again, and a stranger can spoil five battles
+//    in an hour. At the own address it is a quarter of that time: neighbours have few others.
 //  - An address of which eight others say so, and more than say otherwise, meets only its like.
 // Friends who have agreed on a word meet each other, whatever anybody says.
 #include <mutex>

@@ -1,12 +1,12 @@
 #include "server/core/Rooms.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 #include <vector>
 
 #include "engine/base/Json.h"
 #include "online/wire/Key.h"
+#include "server/core/Seats.h"
 
 namespace server {
 
@@ -15,55 +15,12 @@ using online::PlayRequest;
 
 namespace {
 
-constexpr double kSeatLife = 10;  // seconds without a sign of life
-constexpr double kAnswer = 5;     // seconds to say something to who was found
 constexpr int kLinesOfAPlayer = 4;
 constexpr int kSearches = 5;     // when the rooms found have just been left
 constexpr int kSearchCost = 12;  // as much as so many calls, since it asks the database
 constexpr std::size_t kLongestVersion = 64;
-// Bytes that go to a device before it has fetched others; what follows is kept only once.
-constexpr std::size_t kAhead = 256 * 1024;
 
 }  // namespace
-
-struct Rooms::Seat {
-    std::string secret;
-    Seeker self;
-    std::optional<bool> isContent;  // a battle came of it; nothing from a device that doesn't tell
-    int player = 0;
-    Room* room = nullptr;
-    Visitor* visitor = nullptr;  // null while the line is cut
-    Visitor* second = nullptr;   // his other line, if he has two
-    double called = 0;           // when he changed to that one; 0: he has not
-    double heard = 0;
-    double due = 0;            // when he must have spoken, since the other one waits for it; 0: nobody does
-    bool wasCut = false;       // and came back
-    bool isLeftAlone = false;  // and still has to hear of it
-    online::CallLog calls;
-    std::size_t kept = 0;  // bytes of calls that he has not seen
-    Allowance texts, bytes;
-};
-
-struct Rooms::Room {
-    std::string id;
-    std::array<std::unique_ptr<Seat>, 2> seats;
-    bool isOpen = true;  // stands in the list of open rooms, or has just been taken out of it
-    bool isOfFriends = false;
-    bool isMatched = false;  // both have been told
-    bool wasFull = false;
-    Seat* other(const Seat& seat) const { return seats[seat.player == 1 ? 1 : 0].get(); }
-};
-
-struct Rooms::Visitor {
-    std::shared_ptr<Line> line;
-    Seeker self;
-    bool isTelling = false;  // whether a battle came of it
-    Seat* seat = nullptr;
-    long long told = 0;      // number of the last call for the seat that went over this line
-    long long question = 0;  // that the list of open rooms has still to answer
-    double heard = 0;
-    Allowance texts;
-};
 
 struct Rooms::Operation {
     std::string_view name;
@@ -173,7 +130,7 @@ void Rooms::tick() {
     const double now = clock_();
     std::vector<Seat*> silent;
     for (const auto& [ignored, seat] : seats_)
-        if (now - seat->heard > kSeatLife || isSilent(*seat))
+        if (now - seat->heard > kSeatLife || seat->isSilent())
             silent.push_back(seat);
         else
             goOn(*seat);
@@ -198,9 +155,7 @@ void Rooms::drain() {
     }
 }
 
-bool Rooms::hasBattle(const std::string& uid) const {
-    return std::ranges::any_of(seats_, [&](const auto& entry) { return entry.second->self.uid == uid; });
-}
+bool Rooms::hasBattle(const std::string& uid) const { return sitting_.contains(uid); }
 
 void Rooms::tell(Visitor& visitor, const PlayNotice& notice) { visitor.line->send(engine::json::toText(notice)); }
 
@@ -315,142 +270,6 @@ void Rooms::resume(Visitor& visitor, const PlayRequest& asked) {
     seat.isLeftAlone = seat.room->wasFull && !seat.room->other(seat);
     count(seat);
     goOn(seat);
-}
-
-// What he has not seen is said again there. In a crowd that would hold up a thin line more than a lost packet does.
-void Rooms::follow(Seat& seat) {
-    if (seat.called == 0 || !seat.second) return;
-    const bool hasTime = seat.visitor && clock_() - seat.called < online::CallLog::kPatience;
-    if (hasTime && !seat.calls.isBrief()) return;
-    std::swap(seat.visitor, seat.second);
-    seat.called = 0;
-}
-
-// ---- rooms ----
-
-bool Rooms::join(Visitor& visitor, const std::string& id) {
-    const auto found = rooms_.find(id);
-    if (found == rooms_.end()) return false;
-    Room& room = *found->second;
-    // Whose line is cut is no opponent to begin with.
-    if (room.wasFull || !room.seats[0] || !room.seats[0]->visitor || room.seats[0]->self.uid == visitor.self.uid)
-        return false;
-    room.isOpen = false;
-    takeSeat(visitor, room, 2);
-    visitor.seat->due = visitor.heard + kAnswer;
-    room.wasFull = true;
-    tell(visitor, {.op = "room", .room = id, .seat = visitor.seat->secret, .player = 2, .count = 2});
-    Visitor& owner = *room.seats[0]->visitor;
-    if (!owner.question) tell(owner, {.op = "joined", .player = 2});
-    return true;
-}
-
-void Rooms::endOtherSeat(const Visitor& visitor) {
-    const auto found = sitting_.find(visitor.self.uid);
-    if (found == sitting_.end()) return;
-    Seat& seat = *found->second;
-    Visitor* other = seat.visitor;
-    // Who still waits for his room hears nothing of it: his device asks again, on another line.
-    if (other && other->question) drop(*std::exchange(other, nullptr));
-    giveUp(seat);
-    if (other) tell(*other, {.op = "lost"});
-}
-
-void Rooms::takeSeat(Visitor& visitor, Room& room, int player) {
-    endOtherSeat(visitor);
-    auto seat = std::make_unique<Seat>();
-    seat->secret = online::newKey();
-    seat->self = visitor.self;
-    if (visitor.isTelling) seat->isContent = false;
-    seat->player = player;
-    seat->room = &room;
-    seat->visitor = &visitor;
-    seat->heard = visitor.heard;
-    visitor.seat = seat.get();
-    visitor.told = 0;
-    seats_[seat->secret] = sitting_[seat->self.uid] = seat.get();
-    room.seats[player - 1] = std::move(seat);
-}
-
-void Rooms::handOn(Seat& from, std::string_view call) {
-    Seat* other = from.room->other(from);
-    if (!other) return;
-    if (call == "w") {
-        from.isContent = true;
-        return;
-    }
-    ++calls_;
-    from.due = 0;
-    if (call != "f") return deliver(*other, call);
-    if (std::exchange(from.room->isMatched, true)) return;
-    from.due = other->due = from.heard + kAnswer;
-    deliver(from, call);
-    deliver(*other, call);
-}
-
-// One who shows life and takes no part keeps the other from fighting.
-bool Rooms::isSilent(const Seat& seat) const {
-    return seat.due != 0 && seat.heard > seat.due + (seat.wasCut ? kSeatLife : 0);
-}
-
-// What his game says of the other one when they part.
-void Rooms::judge(const Seat& seat, const Seat& other) {
-    const Seeker &self = seat.self, &met = other.self;
-    if (!seat.isContent || self.address.empty() || met.address.empty()) return;
-    open_.hear({self.uid, self.address, met.address, *seat.isContent});
-}
-
-void Rooms::deliver(Seat& to, std::string_view call) {
-    to.calls.add(call);
-    count(to);
-    goOn(to);
-    if (to.kept > static_cast<std::size_t>(limits_.absent)) end(to);
-}
-
-void Rooms::end(Seat& seat) { seat.visitor ? refuse(*seat.visitor) : giveUp(seat); }
-
-void Rooms::endFullest() {
-    end(*std::ranges::max_element(seats_, {}, [](const auto& seat) { return seat.second->kept; })->second);
-}
-
-void Rooms::count(Seat& seat) {
-    kept_ += seat.calls.unseenBytes() - seat.kept;
-    seat.kept = seat.calls.unseenBytes();
-}
-
-void Rooms::goOn(Seat& seat) {
-    // Who still waits for his room would take no call: the other one may have found it already.
-    if (!seat.visitor || seat.visitor->question) return;
-    Line& line = *seat.visitor->line;
-    const std::string* call = nullptr;
-    while (line.waiting() < kAhead && (call = seat.calls.next(seat.visitor->told))) line.send(*call);
-    if (!call && line.waiting() < kAhead && std::exchange(seat.isLeftAlone, false))
-        tell(*seat.visitor, {.op = "left", .player = seat.player == 1 ? 2 : 1});
-}
-
-void Rooms::giveUp(Seat& seat) {
-    Room& room = *seat.room;
-    const int player = seat.player;
-    for (Visitor* visitor : {seat.visitor, seat.second})
-        if (visitor) visitor->seat = nullptr;
-    if (room.isOpen) open_.remove(room.id);
-    room.isOpen = false;
-    Seat* other = room.other(seat);
-    // When the service ends, that is nobody's fault.
-    if (other && !room.isOfFriends && !isDraining_) {
-        judge(seat, *other);
-        judge(*other, seat);
-    }
-    kept_ -= seat.kept;
-    seats_.erase(seat.secret);
-    sitting_.erase(seat.self.uid);
-    room.seats[player - 1].reset();
-    if (!other) {
-        rooms_.erase(std::string(room.id));
-    } else {
-        other->isLeftAlone = true;
-        goOn(*other);
-    }
 }
 
 }  // namespace server

@@ -53,6 +53,8 @@ constexpr RaceAchievements kRaces[] = {
     {SOLDIER_RACE::UNDEAD, UNDER_WORLD_I, UNDER_WORLD_II, SKELETAL_REIGN},
 };
 
+constexpr float kMostDamage = 1e9f;  // of a battle; more is no whole number
+
 constexpr std::array kKeepProgress = {GREAT_LORD,     THE_WEALTHY,    FOR_THE_HORDE,    CALL_OF_DUTY,
                                       UNDER_THE_MOON, SKELETAL_REIGN, PRECIOUS_TREASURE};
 
@@ -144,7 +146,8 @@ void AchievementManagerController::ReportAchievement(ACHIEVEMENT id, int number)
     if (!entry || entry->GotReward) return;
     int wanted = designOf(*entry).MaxRequireProcess;
     int& progress = entry->CurrentProcessCount;
-    if (progress < wanted) progress = std::clamp(progress + number, 0, wanted);
+    const int before = std::max(progress, 0);
+    if (before < wanted) progress = before + std::clamp(number, 0, wanted - before);  // never falls
 }
 
 void AchievementManagerController::ReportAchievementReplace(ACHIEVEMENT id, int number) {
@@ -186,7 +189,7 @@ void AchievementManagerController::ReportCompleteBattle(int playerLevel, int ene
     if (const UnitStatisticsInformation* best = bestUnit(units))
         forClass(kBestUnits, best->Kind.SoldierClass, [&](ACHIEVEMENT id) { ReportAchievement(id); });
     if (const UnitStatisticsInformation* grove = findUnit(units, SOLDIER_CLASS::GROVE))
-        ReportAchievement(FREEDOM_OF_BUSH, static_cast<int>(grove->DMGBuilding));
+        ReportAchievement(FREEDOM_OF_BUSH, static_cast<int>(std::min(grove->DMGBuilding, kMostDamage)));
     if (std::any_of(deck.begin(), deck.end(), [](auto& kind) { return kind.SoldierClass == SOLDIER_CLASS::CENTAURUS; }))
         ReportAchievement(WAR_RUNNER);
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include <map>
 
 #include "engine/base/Log.h"
@@ -78,6 +80,10 @@ TEST_F(Achievements, CountKillsByKillerAndVictim) {
                   achievements.ReportUnitAttackSuccessful({ORC, RIDER}, false, true, 30, 1);
               }),
               (Moved{{GHOST_RIDER, 30}}));
+    for (int damage : {-1000, std::numeric_limits<int>::max()})
+        achievements.ReportUnitAttackSuccessful({ORC, RIDER}, false, true, damage, 1);
+    const Achievement rider = achievements.GetAchievement(GHOST_RIDER);
+    EXPECT_EQ(rider.ProcessCount, rider.MaxRequireProcess) << "a large sum wipes nothing";
     EXPECT_EQ(movedBy([&] { achievements.ReportUnitShowSkill({UNDEAD, NECROMANCER}); }).count(NECRONOMICON), 1u);
     EXPECT_EQ(movedBy([&] {
                   achievements.ReportUnitAttackSuccessful({ORC, SHAMAN}, false, false, 0, 1);

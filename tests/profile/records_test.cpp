@@ -43,7 +43,8 @@ void expectWhole() {
         if constexpr (engine::Record<Element>) expectWhole<Element>();
     };
     T::visitFields(std::as_const(record), visit);
-    if constexpr (std::same_as<T, KingdomJoin>) members.erase("IsComputer");  // stays on its own device
+    if constexpr (std::same_as<T, KingdomJoin>)  // these stay on their own device
+        for (const char* name : {"IsComputer", "IsFromElsewhere"}) members.erase(name);
     for (const std::string& member : members) ADD_FAILURE() << engine::className<T>() << " forgets " << member;
 }
 template <class... Records>

@@ -62,18 +62,18 @@ TEST_P(Companies, PartWhoHasFoughtInVain) {
     hear("anna", home(1), home(2), true);
     hear("anna", home(1), home(2));
     EXPECT_TRUE(meet(anna, thief)) << "they had a battle in between";
-    // Neighbours meet more often, and have nobody else to play with.
     const Seeker eva = at("eva", home(3)), finn = at("finn", home(3));
-    for (int battle = 1; battle <= 3; ++battle) {
-        EXPECT_TRUE(meet(eva, finn));
-        hear("eva", home(3), home(3));
-    }
+    for (int battle = 1; battle <= 2; ++battle) hear("eva", home(3), home(3));
     EXPECT_FALSE(meet(eva, finn));
-    for (int battle = 0; battle < 5; ++battle) hear("eva", home(3), home(3));
-    pass(61);
+    pass(0.3);
+    EXPECT_TRUE(meet(eva, finn)) << "neighbours have few others";
+    for (int battle = 1; battle <= 9; ++battle) hear("anna", home(1), home(2));
+    pass(59);
+    EXPECT_FALSE(meet(anna, thief));
+    pass(2);
     hear("anna", home(1), home(3));  // which forgets what is old
-    hear("eva", home(3), home(3));
-    EXPECT_TRUE(meet(eva, finn)) << "after an hour all is forgotten";
+    hear("anna", home(1), home(2));
+    EXPECT_TRUE(meet(anna, thief)) << "after an hour all is forgotten";
 }
 
 TEST_P(Companies, LeaveThoseToThemselvesOfWhomManyComplain) {

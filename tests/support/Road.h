@@ -20,7 +20,7 @@ inline void destroy(const std::string& ownerID, ServerPillar& (ServerKingdom::*b
     GameManagerController& battle = *GameManagerController::Instance;
     const std::string home = battle.GetClientID();
     (battle.host()->GetKingdom(ownerID)->*building)().IBattleObjectInjure(
-        {.Power = 1'000'000, .Attacker = {ownerID == home ? AIManager::ClientID : home, 0, 0}});
+        {.Power = 100'000, .Attacker = {ownerID == home ? AIManager::ClientID : home, 0, 0}});
 }
 inline void destroyTheirWall() { destroy(AIManager::ClientID, &ServerKingdom::GetWallPillar); }
 inline void destroyTheirCastle() { destroy(AIManager::ClientID, &ServerKingdom::GetMainPillar); }

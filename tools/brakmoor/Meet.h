@@ -50,7 +50,7 @@ private:
 
     void await(GameManagerController& battle) {
         isSearching_ = false;
-        if (battle.Pace.BattleTimeManager.Running) end();
+        if (battle.Pace.isFightOn()) end();
     }
     void end() {
         MatchSearch::IsMeeting = false;

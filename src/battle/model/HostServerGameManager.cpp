@@ -27,6 +27,12 @@ void HostServerGameManager::ExcuteCommand(const Command& command) {
 
 // ---- inputs ----
 
+namespace {
+void leaveOut(const auto& order) {
+    engine::log::error(order.ID, " of ", order.ClientID, " is left out: its player cannot have ordered it");
+}
+}  // namespace
+
 void HostServerGameManager::execute(const KingdomJoin& join) { CreateNewServerKingdom(join); }
 
 ServerKingdom& HostServerGameManager::CreateNewServerKingdom(const KingdomJoin& join) {
@@ -51,9 +57,12 @@ void HostServerGameManager::execute(const Ready& input) {
 void HostServerGameManager::execute(const ReadyToFight& input) {
     ServerKingdom* kingdom = GetKingdom(input.ClientID);
     if (!kingdom) return;
+    if (kingdom->Orders && _NumberClientReady < 2) return leaveOut(input);
     kingdom->StartBattle();
     surroundings_.report(KingdomStartBattle{kingdom->ClientID});
     if (!kingdom->IsComputer) kingdom->startClocks();  // the computer is ready first, and waits for the player
+    for (const auto& side : ServerKingdoms)            // who says it first has not waited for the other one's line
+        if (side->Orders) side->Orders->startClock();
     if (surroundings_.isFirstUpgradeFree() && kingdom->GetIsHome()) kingdom->UpgradeForTut();
 }
 
@@ -66,16 +75,23 @@ void HostServerGameManager::execute(const DeployComplete& input) {
 void HostServerGameManager::execute(const SpawnArmy& input) {
     ServerKingdom* kingdom = GetKingdom(input.ClientID);
     if (!kingdom) return;
-    ServerTeamSoldier* team = kingdom->AddNewArmy(input.Race, input.Class, input.Level, input.Position);
+    const bool isTitan = input.Race == SOLDIER_RACE::TITAN;  // the host itself sends it to both sides
+    if (kingdom->Orders && !isTitan && !kingdom->Orders->accepts(input)) return leaveOut(input);
+    spawn(*kingdom, input);
+}
+
+void HostServerGameManager::spawn(ServerKingdom& kingdom, const SpawnArmy& order) {
+    ServerTeamSoldier* team = kingdom.AddNewArmy(order.Race, order.Class, order.Level, order.Position);
     if (!team) return;
     team->SetDeployState();
-    surroundings_.report(TeamStartDeploy{input.ClientID, input.PendingID, team->TeamID, input.Race, input.Class,
-                                         input.Level, input.Position});
+    surroundings_.report(TeamStartDeploy{order.ClientID, order.PendingID, team->TeamID, order.Race, order.Class,
+                                         order.Level, order.Position});
 }
 
 void HostServerGameManager::execute(const KingdomUpgrade& input) {
     ServerKingdom* kingdom = GetKingdom(input.ClientID);
     if (!kingdom) return;
+    if (kingdom->Orders && !kingdom->Orders->acceptsUpgrade()) return leaveOut(input);
     kingdom->Upgrade();
     surroundings_.report(KingdomUpgraded{kingdom->ClientID, kingdom->Level});
 }
@@ -89,7 +105,8 @@ void HostServerGameManager::execute(const StaminaProcess& input) {
 void HostServerGameManager::UseSpawnCommand(const std::string& clientID, SOLDIER_RACE race, SOLDIER_CLASS soldierClass,
                                             int level, engine::Vec3 position) {
     constexpr int kSummoned = -10;  // no player waits for this team
-    execute(SpawnArmy{clientID, kSummoned, race, soldierClass, level, position});
+    if (ServerKingdom* kingdom = GetKingdom(clientID))
+        spawn(*kingdom, {clientID, kSummoned, race, soldierClass, level, position});
 }
 
 // ---- score and end ----

@@ -44,6 +44,7 @@ private:
     void execute(const SpawnArmy& input);
     void execute(const KingdomUpgrade& input);
     void execute(const StaminaProcess& input);
+    void spawn(ServerKingdom& kingdom, const SpawnArmy& order);
 
     IModelSurroundings& surroundings_;
     int _NumberClientReady = 0;

@@ -37,6 +37,7 @@ ServerKingdom::ServerKingdom(HostServerGameManager& host, const KingdomJoin& joi
     const Vec3 cannon =
         isHome ? Vec3(P::BLUE_CANNON_POS_X, P::BLUE_CANNON_POS_Y) : Vec3(P::RED_CANNON_POS_X, P::RED_CANNON_POS_Y);
     Cannon = std::make_unique<ServerCannon>(*this, cannon, DesignHelper::GetDesignPillarMain(Level));
+    if (join.IsFromElsewhere) Orders.emplace(*this);
 }
 
 ServerKingdom::~ServerKingdom() = default;
@@ -101,6 +102,7 @@ void ServerKingdom::StartBattle() {
 void ServerKingdom::UpdateClocks(float updateTime) {
     StaminaManager.UpdateStamina(updateTime);
     UpgradeManager.UpdateUpgradeObject(updateTime);
+    if (Orders) Orders->updateClock(updateTime);
     const bool ready = UpgradeManager.ReadyToUpgradeOnlyCooldown();
     if (ready != AvaibleUpgrade) {
         AvaibleUpgrade = ready;

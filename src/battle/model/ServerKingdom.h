@@ -2,10 +2,12 @@
 // Host model of one side of a battle: its buildings, cannon, teams, stamina, upgrades and deck.
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "battle/model/KingdomEconomy.h"
+#include "battle/model/OrderCheck.h"
 #include "battle/model/ServerCannon.h"
 #include "battle/model/ServerPillar.h"
 #include "battle/model/ServerTeamSoldier.h"
@@ -52,9 +54,10 @@ public:
     UnitPlaces Places;                                   // of its units, without the archers on the wall
     bool HasGiants = false;                              // among them
     std::unique_ptr<ServerCannon> Cannon;
-    int TeamCount = 0;            // teams ever added: the id of the next one
-    bool AvaibleUpgrade = false;  // as last reported
-    int NumberScore = 0;          // buildings that it has destroyed
+    int TeamCount = 0;                 // teams ever added: the id of the next one
+    bool AvaibleUpgrade = false;       // as last reported
+    int NumberScore = 0;               // buildings that it has destroyed
+    std::optional<OrderCheck> Orders;  // of a player at another device
 
 private:
     void raiseArmy();  // and its buildings, to the kingdom's level

@@ -49,6 +49,8 @@ struct Ready {
     static constexpr bool IS_INPUT = true;
     std::string ClientID, Name;
     FIELDS(ClientID, Name)
+
+    void cutTexts() { Name = cutPlayerName(Name); }  // as the join has it
 };
 using ReadyToFight = KingdomCommand<COMMAND_ID::READY_TO_FIGHT, true>;
 using DeployComplete = TeamCommand<COMMAND_ID::DEPLOY_COMPLETE, true>;
@@ -73,6 +75,9 @@ struct StaminaProcess {
 };
 
 // ---- sides and buildings ----
+
+// What a blow takes. The strongest titan of an hour's battle strikes for some thousands.
+constexpr bool isPower(int power) { return power >= 0 && power <= 100'000; }
 
 struct KingdomUpgraded {
     static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_UPGRADE;
@@ -100,6 +105,7 @@ struct StaminaUpdate {
 };
 struct GameStateData {
     static constexpr COMMAND_ID ID = COMMAND_ID::CLIENT_SET_GAME_STATE_DATA;
+    static constexpr std::size_t kLongestText = 1 << 20;
     std::string Snapshot;  // see BattleSnapshot.h
     FIELDS(Snapshot)
 };
@@ -137,6 +143,7 @@ struct PillarInjure {
     SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
     int Hp = 0, MaxHp = 0;
     FIELDS(Pillar, Power, IsSoldier, Race, Class, Hp, MaxHp)
+    bool isPossible() const { return isPower(Power); }
 };
 
 using CannonFinding = KingdomCommand<COMMAND_ID::CLIENT_SET_CANNON_BALL_FINDING_STATE>;
@@ -305,6 +312,7 @@ struct StatisticsDamage {
     UnitRef Unit;
     int Power = 0;
     FIELDS(Unit, Power)
+    bool isPossible() const { return isPower(Power); }
 };
 
 // ---- any of them ----

@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr float kLargest = 1'000'000;  // no place, direction or amount of a battle comes near it
-constexpr int kFirstOfDeck = 10;       // a join says at which of its fields the deck begins
-constexpr double kVisible = 1'000;     // parts of a length
+constexpr int kLargest = 1'000'000;  // no place, direction, amount or id of a battle comes near it
+constexpr int kFirstOfDeck = 10;     // a join says at which of its fields the deck begins
+constexpr double kVisible = 1'000;   // parts of a length
 
 template <class T>
 inline constexpr bool isList = false;
@@ -142,8 +142,8 @@ struct Counter {
 
 class Reader {
 public:
-    Reader(std::span<const std::string> fields, int least)
-        : fields_(fields), hasOptional_(static_cast<int>(fields.size()) > least) {}
+    Reader(std::span<const std::string> fields, int least, std::size_t longestText)
+        : fields_(fields), hasOptional_(static_cast<int>(fields.size()) > least), longestText_(longestText) {}
 
     template <class Field>
     void operator()(std::string_view, Field& field) {
@@ -158,19 +158,16 @@ private:
             Field::visitFields(field, *this);
         else if constexpr (engine::NamedEnum<Field>)
             take(field, engine::enumFromText<Field>, "a member of an enumeration");
-        else if constexpr (std::is_same_v<Field, int>)
-            take(field, engine::parseInt, "a whole number");
         else
             take(field, engine::parseBool, "a flag");
     }
-    void read(float& value) {
-        take(value, engine::parseFloat, "a number");
-        if (!(std::abs(value) <= kLargest)) throw CommandError(engine::join(value, " is too large"));
-    }
+    void read(int& value) { takeNumber(value, engine::parseInt, "a whole number"); }
+    void read(float& value) { takeNumber(value, engine::parseFloat, "a number"); }
     void read(engine::Vec2& place) { read(place.x), read(place.y); }
     void read(engine::Vec3& place) { read(place.x), read(place.y), read(place.z); }
     void read(std::string& text) {
         text = take();
+        if (text.size() > longestText_) throw CommandError("a text is too long");
         std::replace(text.begin(), text.end(), '|', ' ');
     }
     void read(std::optional<std::string>& text) {
@@ -207,10 +204,17 @@ private:
         if (!parsed) throw CommandError(engine::join("\"", engine::firstCharacters(text, 40), "\" is not ", wanted));
         value = *parsed;
     }
+    template <class Number, class Parse>
+    void takeNumber(Number& value, Parse parse, std::string_view wanted) {
+        take(value, parse, wanted);
+        constexpr Number kMost = kLargest;
+        if (!(value >= -kMost && value <= kMost)) throw CommandError(engine::join(value, " is too large"));
+    }
 
     std::span<const std::string> fields_;
     std::size_t next_ = 0;
     bool hasOptional_;
+    std::size_t longestText_;  // bytes
 };
 
 template <class Record>
@@ -221,10 +225,14 @@ Command readRecord(std::span<const std::string> fields) {
         Record::visitFields(record, counter);
         return counter.count;
     }();
+    std::size_t longestText = kLongestText;
+    if constexpr (requires { Record::kLongestText; }) longestText = Record::kLongestText;
     Record record;
-    Reader reader(fields, least);
+    Reader reader(fields, least, longestText);
     Record::visitFields(record, reader);
     if (!reader.isAtEnd()) throw CommandError("has too many fields");
+    if constexpr (requires { record.isPossible(); })
+        if (!record.isPossible()) throw CommandError("says what cannot be");
     if constexpr (requires { record.cutTexts(); }) record.cutTexts();
     return record;
 }

@@ -24,12 +24,21 @@ std::vector<TalentTree> ZaviVaviraGameUtil::ExtractTalentDesignInfo(std::string_
     return trees;
 }
 
+static std::string cutLine(std::string_view typed, int longest) {
+    const std::string line = engine::plainLine(typed);
+    std::string_view text = engine::firstCharacters(line, longest);
+    while (text.size() > kLongestText) text = engine::firstCharacters(text, --longest);
+    return std::string(text);
+}
+
+std::string cutPlayerName(std::string_view name) {
+    constexpr int kLongestName = 40;  // characters
+    const std::string line = cutLine(name, kLongestName);
+    return engine::trim(line).empty() ? "Guest" : line;
+}
+
 void KingdomJoin::cutTexts() {
-    constexpr int kLongestName = 40, kLongestAnnounce = 80;  // characters
-    const auto cut = [](std::string& text, int longest) {
-        text = engine::firstCharacters(engine::plainLine(text), longest);
-    };
-    cut(Name, kLongestName);
-    cut(Announce, kLongestAnnounce);
-    if (engine::trim(Name).empty()) Name = "Guest";
+    constexpr int kLongestAnnounce = 80;
+    Name = cutPlayerName(Name);
+    Announce = cutLine(Announce, kLongestAnnounce);
 }

@@ -16,6 +16,10 @@ std::string PackingTalentDesignInfo(std::span<const TalentTree> trees);
 std::vector<TalentTree> ExtractTalentDesignInfo(std::string_view text, std::size_t cards);
 }  // namespace ZaviVaviraGameUtil
 
+// Bytes; whoever names himself is cut to it, and a longer text from elsewhere is none of ours.
+constexpr std::size_t kLongestText = 400;
+std::string cutPlayerName(std::string_view name);  // to what can be typed in this game
+
 // The cards of a side, with skins and talent branches; a slot may be empty.
 struct JoiningDeck : std::array<CharacterSoldierKind, 5> {
     JoiningDeck() = default;
@@ -40,7 +44,9 @@ struct KingdomJoin {
     JoiningDeck Deck;
     FIELDS(ClientID, Level, IsHost, Name, TrophyScore, Announce, PlayerLevel, MiniMap, Deck)
 
-    bool IsComputer = false;  // known on its own device only: it does not travel
+    // Known on this device only: they do not travel.
+    bool IsComputer = false;
+    bool IsFromElsewhere = false;  // said by another device
 
-    void cutTexts();  // to what can be typed in this game, after they came from elsewhere
+    void cutTexts();  // likewise, after they came from elsewhere
 };

@@ -96,7 +96,11 @@ void BattleResult::OnExecuteCommands(const Command& command) {
 
 // ---- the start ----
 
-void BattleResult::Begin() {
+void BattleResult::update(float) {
+    if (GameManagerController::Instance->Pace.isFightOn() && !std::exchange(hasBegun_, true)) begin();
+}
+
+void BattleResult::begin() {
     PlayerData* player = PlayerData::Instance;
     if (!player || battleKind().isReplay()) return;
     IAnalytics::get().LogEventBattleTripsStartBattle(player->PlayerDataFile.Level);
@@ -213,8 +217,7 @@ engine::Routine BattleResult::save() {
 
 void BattleResult::BreakOff(BATTLE_BREAK how) {
     PlayerData* player = PlayerData::Instance;
-    if (std::exchange(isOver_, true) || !player || !battleKind().isInEarnest()) return;
-    if (!GameManagerController::Instance->Pace.BattleTimeManager.Running) return;  // nobody has fought
+    if (std::exchange(isOver_, true) || !hasBegun_ || !player || !battleKind().isInEarnest()) return;
     const bool isWin = how == BATTLE_BREAK::OPPONENT_LEFT;
     const Boosters boosters;
     const int trophies = player->PlayerDataFile.Design_Data.TrophyBonusPerBattle;

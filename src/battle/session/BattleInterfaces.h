@@ -38,12 +38,11 @@ enum class BATTLE_BREAK {
     OPPONENT_LEFT,
 };
 
-// Decides what a battle costs this device's player and what it brings him: nothing before its clock runs. It has one
+// Decides what a battle costs this device's player and what it brings him: nothing before the fight is on. It has one
 // end; later ones change nothing.
 class IBattleResult {
 public:
     virtual ~IBattleResult() = default;
-    virtual void Begin() = 0;                                    // with the clock
     virtual void OnExecuteCommands(const Command& command) = 0;  // before the views hear it
     virtual void BreakOff(BATTLE_BREAK how) = 0;
 };

@@ -18,6 +18,7 @@ public:
     };
     const std::vector<Group>& groups() const { return groups_; }
     std::vector<Command> commandsOf(const Group& group) const;
+    std::size_t textCount() const { return texts_.size(); }  // different ones
 
 private:
     Group& groupOf(std::uint32_t frameIndex);

@@ -156,7 +156,6 @@ void GameManagerController::decide(Command command) {
         start(sendWhenShown(NetworkServer_GC, ready->ClientID, ready->Name));
         return;
     }
-    if (command.as<ReadyToFight>() && Result_GC) Result_GC->Begin();
     NetworkServer_GC->SendCommandToServerPipeCommand(std::move(command));
 }
 
@@ -240,7 +239,7 @@ void GameManagerController::LeaveToMenu() {
 
 void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
     if (IsCompleteBattle) return;
-    PLAYER_SCENE_DATA::IS_TAKEN_OUT_OF_BATTLE = Pace.BattleTimeManager.Running;  // else he has lost nothing
+    PLAYER_SCENE_DATA::IS_TAKEN_OUT_OF_BATTLE = Pace.isFightOn();  // else he has lost nothing
     breakOff(BATTLE_BREAK::ABANDONED);
     if (NetworkManager* network = NetworkManager::Instance) network->StopConnecting();
     NetworkServer_GC->ResetGame();

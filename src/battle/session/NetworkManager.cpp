@@ -261,10 +261,10 @@ void NetworkManager::OnPhotonPlayerDisconnected(int playerID) {
     onSomebodyGone(isOwn ? 0.12f : 0.1f, isOwn);
 }
 
-// Before its clock runs nobody has seen anything of the battle.
+// Before both have come to the fight there was none.
 void NetworkManager::onSomebodyGone(float delay, bool isOwn) {
     tellBattle(delay, [this, isOwn](GameManagerController& battle) {
-        if (!battle.Pace.BattleTimeManager.Running && !battle.IsCompleteBattle)
+        if (!battle.Pace.isFightOn() && !battle.IsCompleteBattle)
             lookForAnother(battle);
         else if (isOwn)
             battle.OnPlayerDisconnect();

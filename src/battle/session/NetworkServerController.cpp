@@ -15,6 +15,9 @@ namespace {
 
 constexpr float kLoopBack = 0.05f;  // seconds from this device to itself
 constexpr std::size_t kLongestMessage = 1 << 20, kMostHeldInputs = 16;
+constexpr std::uint32_t kMostAhead = 60 * 50;  // frames of a minute; the host tells something every other second
+constexpr std::size_t kMostTexts = 100;        // sides and their names are all that commands name
+constexpr double kBetweenSnapshots = 1;        // seconds
 
 std::string_view takeField(std::string_view& text) {
     std::size_t end = std::min(text.find(' '), text.size());
@@ -39,13 +42,6 @@ std::string message(const Fields&... fields) {
     std::string text = engine::text(static_cast<int>(kind));
     ((text += ' ', engine::appendText(text, fields)), ...);
     return text;
-}
-
-const std::string& deciderOf(const auto& input) {
-    if constexpr (requires { input.Team; })
-        return input.Team.ClientID;
-    else
-        return input.ClientID;
 }
 
 bool isDeckKind(SOLDIER_RACE race, SOLDIER_CLASS soldierClass) {
@@ -156,8 +152,10 @@ void NetworkServerController::BuildFakeHost() {
 
 void NetworkServerController::SendCommandToServerPipeCommand(Command command) {
     if (battle_->kind().isReplay()) return;
-    if (Role == NETWORK_ROLE::CLIENT)
+    if (Role == NETWORK_ROLE::CLIENT) {
+        if (command.as<DeployComplete>()) return;  // the host's clock says it for both
         return battle_->sendToPeer(message<NETWORK_COMMAND::ADD_PIPE_COMMAND>(commandText(command)));
+    }
     auto queue = [this, command = std::move(command)]() mutable {
         battle_->PipeCommand_GC->AddCommand(KeyFrameIndex + 1, std::move(command));
     };
@@ -203,13 +201,26 @@ void NetworkServerController::receive(std::string_view message) {
         if (fields != peerID_) throw CommandError("it speaks for somebody else");
         sendSnapshot();
     } else if (kind == NETWORK_COMMAND::EXECUTE_BUNCH_PIPE_COMMAND && isChosen && !HostGameManager) {
-        if (auto group = PipeCommandController::GetDataFromNetwork(fields)) handOn(std::move(*group));
+        if (auto group = PipeCommandController::GetDataFromNetwork(fields)) receiveGroup(std::move(*group));
     } else if (kind == NETWORK_COMMAND::EXECUTE_PIPE_COMMAND && isChosen && !HostGameManager) {
         int frame = takeInt(fields);
-        battle_->OnExecuteCommands(static_cast<std::uint32_t>(frame), takeCommand(fields));
+        const Command command = takeCommand(fields);
+        if (!command.as<GameStateData>()) throw CommandError(engine::join(command.id(), " comes without its group"));
+        battle_->OnExecuteCommands(static_cast<std::uint32_t>(frame), command);
     } else {
         throw CommandError(engine::join(engine::enumName(kind), " is not for this device now"));
     }
+}
+
+void NetworkServerController::receiveGroup(PipeCommand group) {
+    if (group.FrameIndex > lastFrame_ + kMostAhead)
+        throw CommandError(engine::join("frame ", group.FrameIndex, " is far ahead"));
+    lastFrame_ = std::max(lastFrame_, group.FrameIndex);
+    const bool isBattle =
+        capacity_.holds(group, world().time()) && battle_->PipeCommand_GC->Record.textCount() <= kMostTexts;
+    if (isBattle) return handOn(std::move(group));
+    engine::log::error("The other player tells of more than a battle can hold");
+    NetworkManager::Instance->GiveUpOther();
 }
 
 void NetworkServerController::receiveInput(std::string_view fields) {
@@ -218,17 +229,16 @@ void NetworkServerController::receiveInput(std::string_view fields) {
     const bool isGivenOnce = command.as<Ready>() || command.as<ReadyToFight>() || command.as<KingdomJoin>();
     if (isGivenOnce && !peerHasSaid_.insert(command.id()).second)
         throw CommandError(engine::join(command.id(), " comes twice"));
+    if (auto* join = std::get_if<KingdomJoin>(&command)) join->IsFromElsewhere = true;
     battle_->PipeCommand_GC->AddCommand(KeyFrameIndex + 1, std::move(command));
 }
 
-// A player decides for his own side only. But both devices show every team, and each tells when one has dropped in.
+// A player decides for his own side only, and the host says for both when a team has dropped in.
 void NetworkServerController::checkInput(const Command& command) const {
     const bool isOwn = std::visit(
         [this]<class Record>(const Record& record) {
-            if constexpr (std::same_as<Record, DeployComplete>)
-                return record.Team.ClientID == peerID_ || battle_->GetIsHome(record.Team.ClientID);
-            else if constexpr (InputRecord<Record>)
-                return deciderOf(record) == peerID_;
+            if constexpr (InputRecord<Record> && !std::same_as<Record, DeployComplete>)
+                return record.ClientID == peerID_;
             else
                 return false;
         },
@@ -246,8 +256,10 @@ void NetworkServerController::checkInput(const Command& command) const {
     }
 }
 
-// Nothing asks for it yet: a device that has lost track.
+// Nothing asks for it yet: a device that has lost track. Who asks all the time gets no more answers for it.
 void NetworkServerController::sendSnapshot() {
+    if (world().time() < nextSnapshot_) return;
+    nextSnapshot_ = world().time() + kBetweenSnapshots;
     std::string snapshot = engine::json::toText(HostGameManager->GetHostNetworkData());
     battle_->sendToPeer(message<NETWORK_COMMAND::EXECUTE_PIPE_COMMAND>(
         KeyFrameIndex, static_cast<int>(COMMAND_ID::CLIENT_SET_GAME_STATE_DATA), snapshot));

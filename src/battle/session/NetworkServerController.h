@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "battle/protocol/BattleTypes.h"
+#include "battle/session/BattleCapacity.h"
 #include "battle/session/PipeCommandController.h"
 #include "services/VornGameObject.h"
 
@@ -60,6 +61,7 @@ private:
     void handOn(PipeCommand group);
     void handOn(std::uint32_t frameIndex, const Command& command);
     void receive(std::string_view message);
+    void receiveGroup(PipeCommand group);
     void receiveInput(std::string_view fields);
     void checkInput(const Command& command) const;
     void sendSnapshot();
@@ -70,6 +72,9 @@ private:
     std::string peerID_;                   // the other device's client id, once it has said so
     std::vector<std::string> heldInputs_;  // of the peer, from before the roles were chosen
     std::set<COMMAND_ID> peerHasSaid_;     // of the commands that a side gives once
-    bool hasComplained_ = false;           // of a command in the present group
+    std::uint32_t lastFrame_ = 0;          // that the other device has told of
+    BattleCapacity capacity_;
+    double nextSnapshot_ = 0;     // game time
+    bool hasComplained_ = false;  // of a command in the present group
     engine::RoutineHandle leaving_;
 };

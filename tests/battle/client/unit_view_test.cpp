@@ -119,9 +119,11 @@ TEST_F(UnitView, IsBoundByEitherFormOfTheCommand) {
     for (bool isNamed : {false, true}) {
         SCOPED_TRACE(isNamed);
         const ClientSoldier& unit = swordsman({0, 0});
-        std::vector<std::string> fields{unit.ClientID, engine::text(unit.TeamID), "0", "1", "2", "13", "1"};
+        std::vector<std::string> fields{unit.ClientID, "2", "0", "1", "2", "13", "1"};
         if (isNamed) fields.insert(fields.begin() + 3, "10");
-        tell(readCommand(28, fields));
+        Command command = readCommand(28, fields);
+        std::get<SoldierBuff>(command).Unit.TeamID = unit.TeamID;  // none that a host gives
+        tell(command);
         EXPECT_TRUE(unit.IsHaveBuff(BUFF_EFFECT_TYPE::DEBUFF_STUNNING));
     }
 }

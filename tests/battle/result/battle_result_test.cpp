@@ -31,7 +31,9 @@ struct PaidBattle {
     void tell(const Command& command) { battle.OnExecuteCommands(1, command); }
     void begin() {
         tell(BattleReady{"A", "B"});
+        tell(KingdomStartBattle{"10"});
         battle.Pace.update(5);  // the versus screen
+        BattleResult::Instance->update(0);
     }
     void loseAll(const std::string& loser) {
         for (int building : {1, 0}) tell(PillarDestroyed{{loser, building}});
@@ -144,6 +146,19 @@ TEST(BattleResult, ABattleWhoseClockHasNotRunCostsAndBringsNothing) {
             if (!isReady && GameManagerController::Instance) paid.begin();  // its start was on the way
             EXPECT_EQ(paid.profile(), before);
         }
+}
+
+TEST(BattleResult, NobodyWinsAgainstAPlayerWhoNeverCameToTheFight) {
+    for (const bool hasCome : {false, true}) {
+        PaidBattle paid;
+        paid.tell(BattleReady{"A", "B"});
+        paid.battle.Pace.update(5);
+        paid.tell(KingdomStartBattle{hasCome ? "10" : paid.home});
+        BattleResult::Instance->update(0);
+        paid.battle.OnOtherPlayerDisconnect();
+        EXPECT_EQ(paid.data.TrophyEXP, hasCome ? 25 : 0);
+        EXPECT_EQ(paid.data.RemainStaminaForEnterBattle, hasCome ? 22 : 25);
+    }
 }
 
 TEST(BattleResult, ARaisedLevelOffersKindsThatAreNew) {

@@ -2,6 +2,7 @@
 // A lobby and its rooms in this process, so that two worlds can play each other.
 #include <algorithm>
 #include <cstdio>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -71,13 +72,20 @@ public:
             if (network_.onCall) network_.onCall(id_, method, arguments);
             for (Device* player : room_->players)
                 if (to == To::ALL || player != this)
-                    player->tell([=](IRealtimeListener& l) { l.onRemoteCall(method, arguments); });
+                    player->onTheWay_.push_back({player->world_.time() + network_.delay,
+                                                 [=](IRealtimeListener& l) { l.onRemoteCall(method, arguments); }});
+            if (network_.delay == 0) network_.carry();
         }
 
         int pingTime;  // milliseconds
         int praises = 0;
 
     private:
+        // What comes late comes in turn.
+        void carry() {
+            for (; !onTheWay_.empty() && onTheWay_.front().due <= world_.time(); onTheWay_.pop_front())
+                tell(std::move(onTheWay_.front().call));
+        }
         template <class Notice>
         void tell(Notice notice) {
             world_.post([this, notice] {
@@ -103,7 +111,20 @@ public:
         std::string version_;
         int id_;
         bool isConnected_ = false;
+        struct Call {
+            double due;  // world time
+            std::function<void(IRealtimeListener&)> call;
+        };
+        std::deque<Call> onTheWay_;
     };
+
+    // Over a slow line, whoever steps the worlds carries the calls in every step; without a delay they come by
+    // themselves. While he doesn't, the line is cut: nothing gets through and nothing is lost.
+    void carry() {
+        for (const auto& room : rooms_)
+            for (Device* player : room->players) player->carry();
+    }
+    double delay = 0;  // seconds
 
     std::function<void(int player, const std::string& method, const std::vector<std::string>& arguments)> onCall;
 

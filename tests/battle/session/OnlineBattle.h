@@ -56,16 +56,17 @@ struct OnlineBattle {
     bool until(Condition condition, float seconds = 60) {
         for (int frame = 0; static_cast<float>(frame) * engine::kStep < seconds; ++frame) {
             if (condition()) return true;
+            if (!isCut) network.carry();
             a.world.step();
             b.world.step();
         }
         return condition();
     }
     bool isFighting() const {
-        return a.battle && b.battle && a.battle->Pace.BattleTimeManager.Running &&
-               b.battle->Pace.BattleTimeManager.Running;
+        return a.battle && b.battle && a.battle->Pace.isFightOn() && b.battle->Pace.isFightOn();
     }
 
+    bool isCut = false;  // works with a delay only
     engine::log::Capture log;
     LocalNetwork network;
     TestDevice a, b;

@@ -256,6 +256,8 @@ TEST(OnlineBattle, ForeignAndBrokenMessagesChangeNothing) {
         "1 5 " + guestID + " -1 1 2 1 1e30 0.5 0",
         "1 5 " + guestID + " -1 1 2 1 nan 0.5 0",
         "1 5 " + guestID + " -1 1 2 99999999999999999999 -2 0.5 0",
+        "1 5 " + guestID + " -1000001 1 2 1 2 0.5 0",
+        "1 4 " + guestID + " 0",  // when a team has dropped in, the host knows
         "1 1 " + guestID + " Again",
         "1 2 " + guestID,
         "1 3 " + guestID + " 1 False A 0 B 1 0 000000000000000 10 1 2 1 2 1 2 1 2 1 2",
@@ -272,6 +274,12 @@ TEST(OnlineBattle, ForeignAndBrokenMessagesChangeNothing) {
         "3 {\"F\":1,\"C\":[{\"C\":15,\"P\":[\"" + guestID + "\",\"one\"]}]}",
         "3 " + std::string(100000, '['),
         "2 1 15 " + guestID,
+        "2 1 13 " + guestID,                                  // outside its group
+        "3 {\"F\":100000,\"C\":[{\"C\":13,\"P\":[\"1\"]}]}",  // half an hour ahead
+        "3 {\"F\":1,\"C\":[{\"C\":13,\"P\":[\"" + std::string(401, 'x') + "\"]}]}",
+        "3 {\"F\":1,\"C\":[{\"C\":50,\"P\":[\"" + hostID + "\",\"2\",\"0\",\"100001\"]}]}",
+        "3 {\"F\":1,\"C\":[{\"C\":19,\"P\":[\"" + hostID +
+            "\",\"0\",\"-1000\",\"True\",\"1\",\"2\",\"4000\",\"4200\"]}]}",
         std::string(2000000, '3'),
     };
     auto isIgnored = [](GameManagerController& battle, const std::string& message) {
@@ -295,6 +303,18 @@ TEST(OnlineBattle, ForeignAndBrokenMessagesChangeNothing) {
 
     for (const std::string& message : toHost) EXPECT_TRUE(isIgnored(host, message)) << message.substr(0, 100);
     for (const std::string& message : toGuest) EXPECT_TRUE(isIgnored(guest, message)) << message.substr(0, 100);
+}
+
+// Whatever a player has typed: nobody may be refused for it, and nobody can fill the other one's screen.
+TEST(Names, AreCutToWhatTravels) {
+    const std::string family = "\U0001F468\u200D\U0001F469\u200D\U0001F467\u200D\U0001F466";
+    KingdomJoin join;
+    for (int i = 0; i < 100; ++i) join.Name += "n", join.Announce += family;
+    join.cutTexts();
+    EXPECT_EQ(join.Name.size(), 40u);
+    EXPECT_EQ(join.Announce.size(), 400 / family.size() * family.size());
+    const std::vector<std::string> ready{"7", std::string(100, 'n')};
+    EXPECT_EQ(readCommand(1, ready).as<Ready>()->Name, join.Name);
 }
 
 TEST(CommandGroup, TravelsAsShortJsonAndComesBackTheSame) {
