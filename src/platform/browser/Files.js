@@ -87,6 +87,7 @@ var Files = (() => {
       await pack.load();
       haveScenes ||= pack.address.startsWith('buildings');  // after which come units, cards and the like
     }
+    haveScenes = true;
   }
   // What the game shows first is ready when it asks.
   function decode({entries}) {
