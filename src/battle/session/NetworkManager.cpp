@@ -184,7 +184,7 @@ void NetworkManager::update(float updateTime) {
         notices_.pop_front();
         notice.call(*battle);
     }
-    if (service_ && !battle->IsPausedEntireGame) watch(*battle, updateTime);
+    if (service_ && battle->kind().isOnline() && !battle->IsPausedEntireGame) watch(*battle, updateTime);
 }
 
 void NetworkManager::watch(GameManagerController& battle, float updateTime) {
