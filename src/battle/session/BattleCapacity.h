@@ -15,5 +15,6 @@ public:
 private:
     std::map<std::pair<std::string, int>, int> living_;  // teams by side and id
     int teams_ = 0;                                      // all of them
-    double atOnce_ = 0, lastTime_ = 0;                   // new ones that time has not made room for yet
+    // What has come and time has not made room for yet.
+    double newTeams_ = 0, arrows_ = 0, lastTime_ = 0;
 };
