@@ -11,14 +11,15 @@ target_link_options(page PRIVATE
   -sDYNAMIC_EXECUTION=0 -sFORCE_FILESYSTEM -sEXPORTED_FUNCTIONS=_main,_malloc,_free
   -sEXPORTED_RUNTIME_METHODS=stringToNewUTF8,FS,addRunDependency,removeRunDependency -lhtml5)
 
-# What the page needs before the program is there has files of its own; the program brings the rest. Saves.js begins with
-# Turns.js, since each file is asked for.
+# What the page needs before the program is there has files of its own; the program brings the rest. Some of them are one
+# file, since each is asked for.
 file(GLOB scripts CONFIGURE_DEPENDS src/platform/browser/*.js)
 set(early_scripts ${scripts})
-list(FILTER early_scripts INCLUDE REGEX "/(Notices|Turns|Saves|Files)\\.js$")
+list(FILTER early_scripts INCLUDE REGEX "/(Notices|Pieces|Versions|Turns|Saves|Arrivals|Files)\\.js$")
 list(REMOVE_ITEM scripts ${early_scripts})
-set(saves ${CMAKE_SOURCE_DIR}/src/platform/browser/Turns.js ${CMAKE_SOURCE_DIR}/src/platform/browser/Saves.js)
-list(REMOVE_ITEM early_scripts ${saves})
+set(browser ${CMAKE_SOURCE_DIR}/src/platform/browser)
+set(saves ${browser}/Pieces.js ${browser}/Versions.js ${browser}/Turns.js ${browser}/Saves.js)
+set(files ${browser}/Arrivals.js ${browser}/Files.js)
 foreach(script ${scripts})
   target_link_options(page PRIVATE "SHELL:--pre-js ${script}")
 endforeach()
@@ -28,7 +29,8 @@ file(GLOB page_files CONFIGURE_DEPENDS tools/brakmoor/page/*)
 list(FILTER page_files EXCLUDE REGEX "\\.(cpp|h)$")
 add_custom_target(site ALL
   COMMAND ${CMAKE_COMMAND} -E cat ${saves} > ${program}/Saves.js
+  COMMAND ${CMAKE_COMMAND} -E cat ${files} > ${program}/Files.js
   COMMAND ${CMAKE_SOURCE_DIR}/build/release/pack ${CMAKE_BINARY_DIR}/site ${program}/brakmoor.js ${program}/brakmoor.wasm
-          ${page_files} ${early_scripts} ${program}/Saves.js
+          ${page_files} ${browser}/Notices.js ${program}/Saves.js ${program}/Files.js
   COMMENT "Packing the page" VERBATIM)
 add_dependencies(site page)

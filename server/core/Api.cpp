@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Json.h"
-#include "engine/base/Text.h"
 #include "online/wire/Encoding.h"
 #include "online/wire/Key.h"
 
@@ -27,19 +26,6 @@ Answer good(const T& record) {
 const Answer kDone{204, "", 0};
 const Answer kBroken = refuse(400, "broken");
 
-// PostgreSQL refuses text that is no proper UTF-8, or holds a zero.
-bool isText(std::string_view text) {
-    while (!text.empty()) {
-        const std::size_t before = text.size();
-        const char32_t point = engine::nextCodePoint(text);
-        const std::size_t length = before - text.size();
-        const char32_t least[] = {0, 1, 0x80, 0x800, 0x10000};
-        if (point < least[length] || point > 0x10FFFF || (point >= 0xD800 && point < 0xE000) ||
-            (point == 0xFFFD && length != 3))
-            return false;
-    }
-    return true;
-}
 bool isShort(std::initializer_list<const std::string*> texts) {
     return std::ranges::all_of(texts,
                                [](const std::string* text) { return text->size() <= kLongestText && isText(*text); });
@@ -145,35 +131,45 @@ Answer Api::session(Call& call) {
     const auto asked = engine::json::fromText<online::SessionRequest>(call.request.body.empty() ? std::string_view("{}")
                                                                                                 : call.request.body);
     if (!asked) return kBroken;
-    const std::string cookie = call.request.cookie.value_or("");
     const bool isNewHere = !asked->credential.empty() || !asked->newKey.empty();
     const std::string& key = isNewHere ? asked->newKey : call.request.key;
     if (!online::isKey(key)) return kBroken;
-    if (isNewHere) {
-        if (asked->credential.empty() && cookie.empty()) return refuse(404, "not_found");
-        if (const int wait = failures_.wait(call.address, call.limits.failures, 0))
-            return refuse(429, "too_many_failures", wait);
-        // An identity that nobody knows makes a player too, and each time it could be on another device.
-        if (!accounts::playerOf(call.database, key, call.now))
-            if (const int wait = guests_.wait(call.address, call.limits.guests))
-                return refuse(429, "too_many_guests", wait);
-    }
-    if (!asked->credential.empty()) {
-        const auto outcome = accounts::signIn(call.database, asked->credential, key, call.now, call.uid);
-        if (outcome == accounts::Outcome::TAKEN) failures_.wait(call.address, call.limits.failures);
-        if (outcome != accounts::Outcome::GOOD) return answerTo(outcome);
-    } else if (isNewHere) {
-        const auto uid = accounts::comeBack(call.database, cookie, key, call.now);
-        if (!uid) return refuse(404, "not_found");
-        call.uid = *uid;
-    } else if (call.uid.empty()) {
-        if (const int wait = guests_.wait(call.address, call.limits.guests))
-            return refuse(429, "too_many_guests", wait);
-        call.uid = accounts::makeGuest(call.database, key, call.now);
-    }
+    if (auto refusal = isNewHere ? moveIn(call, *asked) : stay(call)) return std::move(*refusal);
     Answer answer = good(accounts::session(call.database, call.uid));
     if (call.request.cookie) answer.cookie = accounts::makeCookie(call.database, key, call.uid, call.now);
     return answer;
+}
+
+// Who has a key, and is a guest at first.
+std::optional<Answer> Api::stay(Call& call) {
+    if (!call.uid.empty()) return std::nullopt;
+    if (const int wait = guests_.wait(call.address, call.limits.guests)) return refuse(429, "too_many_guests", wait);
+    call.uid = accounts::makeGuest(call.database, call.request.key, call.now);
+    return std::nullopt;
+}
+
+// Somebody whom other devices know, by his identity or by what his browser has kept.
+std::optional<Answer> Api::moveIn(Call& call, const online::SessionRequest& asked) {
+    const std::string cookie = call.request.cookie.value_or("");
+    if (asked.credential.empty() && cookie.empty()) return refuse(404, "not_found");
+    if (const int wait = failures_.wait(call.address, call.limits.failures, 0))
+        return refuse(429, "too_many_failures", wait);
+    // An identity that nobody knows makes a player too, and each time it could be on another device.
+    if (!accounts::playerOf(call.database, asked.newKey, call.now))
+        if (const int wait = guests_.wait(call.address, call.limits.guests))
+            return refuse(429, "too_many_guests", wait);
+    if (!asked.credential.empty()) return signIn(call, asked);
+    const auto uid = accounts::comeBack(call.database, cookie, asked.newKey, call.now);
+    if (!uid) return refuse(404, "not_found");
+    call.uid = *uid;
+    return std::nullopt;
+}
+
+std::optional<Answer> Api::signIn(Call& call, const online::SessionRequest& asked) {
+    const auto outcome = accounts::signIn(call.database, asked.credential, asked.newKey, call.now, call.uid);
+    if (outcome == accounts::Outcome::TAKEN) failures_.wait(call.address, call.limits.failures);
+    if (outcome == accounts::Outcome::GOOD) return std::nullopt;
+    return answerTo(outcome);
 }
 
 Answer Api::identities(Call& call) {

@@ -2,6 +2,7 @@
 // Every request with its answer, inside one transaction. Who asks is known by the key alone; no request can name
 // another player.
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "online/wire/Wire.h"
@@ -37,6 +38,10 @@ private:
     online::Answer readFile(Call& call);
     online::Answer writeFile(Call& call);
     online::Answer events(Call& call);
+    // Make `call.uid` the player who has the session from now on, or say why not.
+    std::optional<online::Answer> stay(Call& call);
+    std::optional<online::Answer> moveIn(Call& call, const online::SessionRequest& asked);
+    std::optional<online::Answer> signIn(Call& call, const online::SessionRequest& asked);
     int grow(const Call& call, std::size_t bytes);  // 0, or the seconds until so much more may be kept
 
     const std::string boot_, elsewhere_;

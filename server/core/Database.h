@@ -16,6 +16,9 @@ struct Bytes {
 };
 using Value = std::variant<std::monostate, std::int64_t, std::string, Bytes>;
 
+// PostgreSQL refuses text that is no proper UTF-8, or holds a zero.
+bool isText(std::string_view text);
+
 class Row {
 public:
     explicit Row(std::vector<Value> values) : values_(std::move(values)) {}

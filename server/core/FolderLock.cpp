@@ -14,6 +14,7 @@ FolderLock::FolderLock(const engine::files::Path& folder) {
     if (file_ < 0 || ::flock(file_, LOCK_EX | LOCK_NB) == 0) return;
     ::close(file_);
     file_ = -1;
+    isTaken_ = true;
 }
 
 FolderLock::~FolderLock() {

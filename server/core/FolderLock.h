@@ -10,9 +10,11 @@ public:
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;
     bool isHeld() const { return file_ >= 0; }
+    bool isTaken() const { return isTaken_; }  // by another process; if neither, nothing can be kept there
 
 private:
     int file_ = -1;
+    bool isTaken_ = false;
 };
 
 }  // namespace server

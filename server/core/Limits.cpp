@@ -34,8 +34,6 @@ constexpr Range kRanges[] = {
     {"byte_burst", 64 * kKb},
     {"absent", 64 * kKb, 64 * kMb},
     {"all_absent", kMb},
-    {"answer", 2, 60},
-    {"silence", 10, 3600},
 };
 
 }  // namespace

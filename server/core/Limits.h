@@ -38,15 +38,12 @@ struct Limits {
     // Bytes kept for a player whose line is cut: more than the other can say until his seat is lost.
     int absent = 2 * 1024 * 1024;
     int all_absent = 128 * 1024 * 1024;  // for all of them; then the one with the most loses his seat
-    // Seconds that an opponent may say nothing: at once after the match was found, and later, while his game loads.
-    int answer = 5, silence = 45;
-    // Opponents a player, and all of an address, may leave within an hour before a battle has come of it. Then such
-    // players meet only each other, and so do all others of the address.
-    int desertions = 3, address_desertions = 10;
+    // Seconds that the last battles have when the service ends. Of 600 battles half took 150 s, and the longest 402.
+    int last_battles = 480;
 
     FIELDS(body, file, files, player_requests, address_requests, guests, failures, account_failures, connections,
            greetings, all_greetings, transfers, address_transfers, growth, address_growth, message, messages, burst,
-           bytes, byte_burst, absent, all_absent, answer, silence, desertions, address_desertions)
+           bytes, byte_burst, absent, all_absent, last_battles)
 
     // False for a name that is none. What no service could work with becomes the nearest that it can.
     bool set(std::string_view name, int value);

@@ -1,12 +1,12 @@
 #include "server/core/Rooms.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 #include <vector>
 
 #include "engine/base/Json.h"
 #include "online/wire/Key.h"
+#include "server/core/Seats.h"
 
 namespace server {
 
@@ -15,51 +15,12 @@ using online::PlayRequest;
 
 namespace {
 
-constexpr double kSeatLife = 10;  // seconds without a sign of life
 constexpr int kLinesOfAPlayer = 4;
 constexpr int kSearches = 5;     // when the rooms found have just been left
 constexpr int kSearchCost = 12;  // as much as so many calls, since it asks the database
-// Bytes that go to a device before it has fetched others; what follows is kept only once.
-constexpr std::size_t kAhead = 256 * 1024;
+constexpr std::size_t kLongestVersion = 64;
 
 }  // namespace
-
-struct Rooms::Seat {
-    std::string secret, uid, address, version;
-    int player = 0;
-    Room* room = nullptr;
-    Visitor* visitor = nullptr;  // null while the line is cut
-    Visitor* second = nullptr;   // his other line, if he has two
-    double called = 0;           // when he changed to that one; 0: he has not
-    double heard = 0;
-    double spoken = 0;         // when the other one heard something, or began to wait for it
-    bool hasAnswered = false;  // since the match was found
-    bool hasPlayed = false;    // something came from his battle
-    bool wasCut = false;       // and came back, since he has spoken
-    bool isLeftAlone = false;  // and still has to hear of it
-    online::CallLog calls;
-    std::size_t kept = 0;  // bytes of calls that he has not seen
-    Allowance texts, bytes;
-};
-
-struct Rooms::Room {
-    std::string id;
-    std::array<std::unique_ptr<Seat>, 2> seats;
-    bool isOpen = true;      // stands in the list of open rooms, or has just been taken out of it
-    bool isMatched = false;  // both have been told
-    bool wasFull = false;
-    Seat* other(const Seat& seat) const { return seats[seat.player == 1 ? 1 : 0].get(); }
-};
-
-struct Rooms::Visitor {
-    std::shared_ptr<Line> line;
-    std::string uid, address, version;
-    Seat* seat = nullptr;
-    long long told = 0;      // number of the last call for the seat that went over this line
-    long long question = 0;  // that the list of open rooms has still to answer
-    double heard = 0;
-    Allowance texts;
-};
 
 struct Rooms::Operation {
     std::string_view name;
@@ -86,13 +47,12 @@ int Rooms::players() const {
 void Rooms::opened(std::shared_ptr<Line> line, const std::string& uid, const std::string& address) {
     std::vector<Visitor*> lines;
     for (const auto& [ignored, visitor] : visitors_)
-        if (visitor->uid == uid) lines.push_back(visitor.get());
+        if (visitor->self.uid == uid) lines.push_back(visitor.get());
     // After cuts a few dead ones stay behind for a while.
     if (lines.size() >= kLinesOfAPlayer) drop(**std::ranges::min_element(lines, {}, &Visitor::heard));
     auto visitor = std::make_unique<Visitor>();
     visitor->line = std::move(line);
-    visitor->uid = uid;
-    visitor->address = address;
+    visitor->self = {uid, Company::placeOf(address), ""};
     visitor->heard = clock_();
     Line* key = visitor->line.get();
     visitors_[key] = std::move(visitor);
@@ -170,7 +130,7 @@ void Rooms::tick() {
     const double now = clock_();
     std::vector<Seat*> silent;
     for (const auto& [ignored, seat] : seats_)
-        if (now - seat->heard > kSeatLife || isSilent(*seat))
+        if (now - seat->heard > kSeatLife || seat->isSilent())
             silent.push_back(seat);
         else
             goOn(*seat);
@@ -195,9 +155,7 @@ void Rooms::drain() {
     }
 }
 
-bool Rooms::hasBattle(const std::string& uid) const {
-    return std::ranges::any_of(seats_, [&](const auto& entry) { return entry.second->uid == uid; });
-}
+bool Rooms::hasBattle(const std::string& uid) const { return sitting_.contains(uid); }
 
 void Rooms::tell(Visitor& visitor, const PlayNotice& notice) { visitor.line->send(engine::json::toText(notice)); }
 
@@ -218,20 +176,22 @@ std::function<Rooms::Visitor*()> Rooms::awaited(Visitor& visitor) {
 // ---- what a device asks ----
 
 void Rooms::hello(Visitor& visitor, const PlayRequest& asked) {
-    visitor.version = asked.version.substr(0, 32);
+    if (asked.version.size() > kLongestVersion || !isText(asked.version)) return refuse(visitor);
+    visitor.self.circle = asked.version;
+    visitor.isTelling = asked.letters.find('w') != std::string::npos;
     tellLobby(visitor);
 }
 
 void Rooms::find(Visitor& visitor, const PlayRequest& asked) {
     if (visitor.seat || visitor.question || isDraining_) return;
     endOtherSeat(visitor);
-    search(visitor, asked.from, asked.to, kSearches);
+    search(visitor, Company::friendOf(asked.word, visitor.self), asked.from, asked.to, kSearches);
 }
 
-void Rooms::search(Visitor& visitor, int from, int to, int attempts) {
+void Rooms::search(Visitor& visitor, const Seeker& seeker, int from, int to, int attempts) {
     if (!visitor.texts.take(kSearchCost, limits_.burst, limits_.messages, visitor.heard)) return refuse(visitor);
-    open_.take(visitor.uid, company(visitor), from, to,
-               [this, asker = awaited(visitor), from, to, attempts](std::optional<OpenRooms::Room> room) {
+    open_.take(seeker, from, to,
+               [this, asker = awaited(visitor), seeker, from, to, attempts](std::optional<OpenRooms::Room> room) {
                    Visitor* visitor = asker();
                    if (!visitor) return;
                    if (!room)
@@ -239,7 +199,7 @@ void Rooms::search(Visitor& visitor, int from, int to, int attempts) {
                    else if (room->node != place_.node)
                        tell(*visitor, {.op = "go", .node = room->node, .room = room->id});
                    else if (!join(*visitor, room->id)) {
-                       if (attempts > 1) return search(*visitor, from, to, attempts - 1);
+                       if (attempts > 1) return search(*visitor, seeker, from, to, attempts - 1);
                        tell(*visitor, {.op = "none"});
                    }
                });
@@ -248,20 +208,22 @@ void Rooms::search(Visitor& visitor, int from, int to, int attempts) {
 void Rooms::open(Visitor& visitor, const PlayRequest& asked) {
     if (visitor.seat || visitor.question || isDraining_) return;
     if (!visitor.texts.take(kSearchCost, limits_.burst, limits_.messages, visitor.heard)) return refuse(visitor);
-    OpenRooms::Room entry{online::newKey().substr(0, 20), place_.node, visitor.uid, company(visitor), asked.level};
+    const OpenRooms::Room entry{online::newKey().substr(0, 20), place_.node, asked.level};
     auto room = std::make_unique<Room>();
     room->id = entry.id;
+    room->isOfFriends = !asked.word.empty();
     // The room is there before the list names it, and its owner hears of it when others can find it.
     Room& made = *(rooms_[entry.id] = std::move(room));
     takeSeat(visitor, made, 1);
-    open_.add(entry, [this, asker = awaited(visitor), id = entry.id](bool isGood) {
-        Visitor* visitor = asker();
-        if (!visitor) return;
-        if (!isGood) return refuse(*visitor);
-        tell(*visitor, {.op = "room", .room = id, .seat = visitor->seat->secret, .player = 1, .count = 1});
-        if (visitor->seat->room->wasFull) tell(*visitor, {.op = "joined", .player = 2});
-        goOn(*visitor->seat);
-    });
+    open_.add(entry, Company::friendOf(asked.word, visitor.self),
+              [this, asker = awaited(visitor), id = entry.id](bool isGood) {
+                  Visitor* visitor = asker();
+                  if (!visitor) return;
+                  if (!isGood) return refuse(*visitor);
+                  tell(*visitor, {.op = "room", .room = id, .seat = visitor->seat->secret, .player = 1, .count = 1});
+                  if (visitor->seat->room->wasFull) tell(*visitor, {.op = "joined", .player = 2});
+                  goOn(*visitor->seat);
+              });
 }
 
 void Rooms::enter(Visitor& visitor, const PlayRequest& asked) {
@@ -287,8 +249,8 @@ void Rooms::beat(Visitor& visitor, const PlayRequest& asked) {
 
 void Rooms::resume(Visitor& visitor, const PlayRequest& asked) {
     const auto found = seats_.find(asked.seat);
-    if (found == seats_.end() || found->second->uid != visitor.uid || (visitor.seat && visitor.seat != found->second) ||
-        !found->second->calls.seen(asked.seen))
+    if (found == seats_.end() || found->second->self.uid != visitor.self.uid ||
+        (visitor.seat && visitor.seat != found->second) || !found->second->calls.seen(asked.seen))
         return tell(visitor, {.op = "lost"});
     Seat& seat = *found->second;
     seat.heard = visitor.heard;
@@ -302,158 +264,12 @@ void Rooms::resume(Visitor& visitor, const PlayRequest& asked) {
         seat.called = 0;
         seat.wasCut = true;
         visitor.told = 0;
-        visitor.version = seat.version;
     }
     tell(visitor, {.op = "resumed", .seen = seat.calls.taken()});
     if (seat.player == 1 && seat.room->wasFull) tell(visitor, {.op = "joined", .player = 2});
     seat.isLeftAlone = seat.room->wasFull && !seat.room->other(seat);
     count(seat);
     goOn(seat);
-}
-
-// What he has not seen is said again there. In a crowd that would hold up a thin line more than a lost packet does.
-void Rooms::follow(Seat& seat) {
-    if (seat.called == 0 || !seat.second) return;
-    const bool hasTime = seat.visitor && clock_() - seat.called < online::CallLog::kPatience;
-    if (hasTime && !seat.calls.isBrief()) return;
-    std::swap(seat.visitor, seat.second);
-    seat.called = 0;
-}
-
-// ---- rooms ----
-
-bool Rooms::join(Visitor& visitor, const std::string& id) {
-    const auto found = rooms_.find(id);
-    if (found == rooms_.end()) return false;
-    Room& room = *found->second;
-    // Whose line is cut is no opponent to begin with.
-    if (room.wasFull || !room.seats[0] || !room.seats[0]->visitor || room.seats[0]->uid == visitor.uid ||
-        room.seats[0]->version != visitor.version)
-        return false;
-    room.isOpen = false;
-    takeSeat(visitor, room, 2);
-    room.wasFull = true;
-    tell(visitor, {.op = "room", .room = id, .seat = visitor.seat->secret, .player = 2, .count = 2});
-    Visitor& owner = *room.seats[0]->visitor;
-    if (!owner.question) tell(owner, {.op = "joined", .player = 2});
-    return true;
-}
-
-void Rooms::endOtherSeat(const Visitor& visitor) {
-    const auto found = sitting_.find(visitor.uid);
-    if (found == sitting_.end()) return;
-    Seat& seat = *found->second;
-    Visitor* other = seat.visitor;
-    // Who still waits for his room hears nothing of it: his device asks again, on another line.
-    if (other && other->question) drop(*std::exchange(other, nullptr));
-    giveUp(seat);
-    if (other) tell(*other, {.op = "lost"});
-}
-
-void Rooms::takeSeat(Visitor& visitor, Room& room, int player) {
-    endOtherSeat(visitor);
-    auto seat = std::make_unique<Seat>();
-    seat->secret = online::newKey();
-    seat->uid = visitor.uid;
-    seat->address = visitor.address;
-    seat->version = visitor.version;
-    seat->player = player;
-    seat->room = &room;
-    seat->visitor = &visitor;
-    seat->heard = seat->spoken = visitor.heard;
-    visitor.seat = seat.get();
-    visitor.told = 0;
-    seats_[seat->secret] = sitting_[seat->uid] = seat.get();
-    room.seats[player - 1] = std::move(seat);
-}
-
-void Rooms::handOn(Seat& from, std::string_view call) {
-    Seat* other = from.room->other(from);
-    if (!other) return;
-    if (call == "w") return;  // that is for the service
-    ++calls_;
-    const bool isFound = call == "f";
-    from.spoken = from.heard;
-    from.wasCut = false;
-    from.hasAnswered |= !isFound;
-    from.hasPlayed |= !isFound && call != "b";
-    if (!isFound) return deliver(*other, call);
-    if (std::exchange(from.room->isMatched, true)) return;
-    from.hasAnswered = other->hasAnswered = false;
-    other->spoken = from.spoken;
-    deliver(from, call);
-    deliver(*other, call);
-}
-
-// One who shows life and takes no part keeps the other from fighting.
-bool Rooms::isSilent(const Seat& seat) const {
-    const Room& room = *seat.room;
-    // Who came to a room speaks first there.
-    if (!room.other(seat) || (seat.player == 1 && !room.isMatched && !seat.hasAnswered)) return false;
-    const double patience = seat.hasAnswered ? limits_.silence : limits_.answer;
-    return seat.heard - seat.spoken > patience + (seat.wasCut ? kSeatLife : 0);
-}
-
-// His neighbours are spared his company too.
-std::string Rooms::company(const Visitor& visitor) {
-    if (desertions_.wait(visitor.uid, limits_.desertions, 0)) return visitor.version + " deserters";
-    if (!visitor.address.empty() && desertions_.wait(visitor.address, limits_.address_desertions, 0))
-        return visitor.version + " neighbours";
-    return visitor.version;
-}
-
-void Rooms::deliver(Seat& to, std::string_view call) {
-    to.calls.add(call);
-    count(to);
-    goOn(to);
-    if (to.kept > static_cast<std::size_t>(limits_.absent)) end(to);
-}
-
-void Rooms::end(Seat& seat) { seat.visitor ? refuse(*seat.visitor) : giveUp(seat); }
-
-void Rooms::endFullest() {
-    end(*std::ranges::max_element(seats_, {}, [](const auto& seat) { return seat.second->kept; })->second);
-}
-
-void Rooms::count(Seat& seat) {
-    kept_ += seat.calls.unseenBytes() - seat.kept;
-    seat.kept = seat.calls.unseenBytes();
-}
-
-void Rooms::goOn(Seat& seat) {
-    // Who still waits for his room would take no call: the other one may have found it already.
-    if (!seat.visitor || seat.visitor->question) return;
-    Line& line = *seat.visitor->line;
-    const std::string* call = nullptr;
-    while (line.waiting() < kAhead && (call = seat.calls.next(seat.visitor->told))) line.send(*call);
-    if (!call && line.waiting() < kAhead && std::exchange(seat.isLeftAlone, false))
-        tell(*seat.visitor, {.op = "left", .player = seat.player == 1 ? 2 : 1});
-}
-
-void Rooms::giveUp(Seat& seat) {
-    Room& room = *seat.room;
-    const int player = seat.player;
-    for (Visitor* visitor : {seat.visitor, seat.second})
-        if (visitor) visitor->seat = nullptr;
-    if (room.isOpen) open_.remove(room.id);
-    room.isOpen = false;
-    Seat* other = room.other(seat);
-    if (other && !seat.hasPlayed && !isDraining_) {
-        // Who answers, lives and never comes has kept the other waiting longest. No honest device does that.
-        const int cost = seat.hasAnswered && isSilent(seat) ? limits_.desertions : 1;
-        desertions_.wait(seat.uid, limits_.desertions, cost);
-        if (!seat.address.empty()) desertions_.wait(seat.address, limits_.address_desertions, cost);
-    }
-    kept_ -= seat.kept;
-    seats_.erase(seat.secret);
-    sitting_.erase(seat.uid);
-    room.seats[player - 1].reset();
-    if (!other) {
-        rooms_.erase(std::string(room.id));
-    } else {
-        other->isLeftAlone = true;
-        goOn(*other);
-    }
 }
 
 }  // namespace server

@@ -63,7 +63,7 @@ private:
     static const Operation kOperations[];
 
     void hear(Visitor& visitor);
-    void search(Visitor& visitor, int from, int to, int attempts);
+    void search(Visitor& visitor, const Seeker& seeker, int from, int to, int attempts);
     bool join(Visitor& visitor, const std::string& room);
     void takeSeat(Visitor& visitor, Room& room, int player);
     void endOtherSeat(const Visitor& visitor);  // a player has one, whatever line he asks on
@@ -74,10 +74,9 @@ private:
     void count(Seat& seat);   // what is kept for him
     void end(Seat& seat);     // too much is
     void endFullest();
-    bool isSilent(const Seat& seat) const;
-    std::string company(const Visitor& visitor);  // whom he may meet
-    void giveUp(Seat& seat);                      // the other one hears that he left
-    void refuse(Visitor& visitor);                // against the rules: the seat is lost and the line ends
+    void judge(const Seat& seat, const Seat& other);
+    void giveUp(Seat& seat);        // the other one hears that he left
+    void refuse(Visitor& visitor);  // against the rules: the seat is lost and the line ends
     void drop(Visitor& visitor);
     void tell(Visitor& visitor, const online::PlayNotice& notice);
     void tellLobby(Visitor& visitor);
@@ -95,7 +94,6 @@ private:
     std::unordered_map<std::string, Seat*> sitting_;  // the same by their players
     long long lastQuestion_ = 0, calls_ = 0, refusals_ = 0;
     std::size_t kept_ = 0;  // bytes of calls that somebody has not seen yet
-    Meter desertions_{3600, clock_};
 };
 
 }  // namespace server

@@ -25,10 +25,25 @@ const std::vector<std::vector<std::string>> kSteps = {{
     "CREATE TABLE setting (name TEXT PRIMARY KEY, value TEXT NOT NULL)",
 }};
 
-// Open rooms, of all processes. They end with those, so nothing of them needs to reach the disk.
-const std::string kRoom =
-    "room (id TEXT PRIMARY KEY, node TEXT NOT NULL, uid TEXT NOT NULL, version TEXT NOT NULL, region TEXT NOT NULL, "
-    "level BIGINT NOT NULL, opened BIGINT NOT NULL)";
+// Open rooms, and what players say of whom they have met; see Company.h. All processes share them, and nothing of it
+// needs to reach the disk.
+void prepareLiveTables(Database& database) {
+    const bool isShared = database.isShared();
+    const std::string live = isShared ? "" : "live.";
+    const std::string table = "CREATE " + std::string(isShared ? "UNLOGGED " : "") + "TABLE IF NOT EXISTS " + live;
+    const std::string index = "CREATE INDEX IF NOT EXISTS " + live;
+    database.run(
+        table +
+        "room (id TEXT PRIMARY KEY, node TEXT NOT NULL, uid TEXT NOT NULL, version TEXT NOT NULL, "
+        "region TEXT NOT NULL, level BIGINT NOT NULL, opened BIGINT NOT NULL, address TEXT NOT NULL DEFAULT '')");
+    // An older program has made it without one.
+    if (isShared) database.run("ALTER TABLE room ADD COLUMN IF NOT EXISTS address TEXT NOT NULL DEFAULT ''");
+    database.run(table +
+                 "word (uid TEXT NOT NULL, home TEXT NOT NULL, address TEXT NOT NULL, bad INTEGER NOT NULL, "
+                 "at BIGINT NOT NULL, PRIMARY KEY (uid, address))");
+    database.run(index + "word_address ON word (address)");
+    database.run(index + "word_at ON word (at)");
+}
 
 void bringUp(Database& database) {
     if (database.isShared()) database.run("SELECT pg_advisory_xact_lock(7780)");
@@ -41,8 +56,7 @@ void bringUp(Database& database) {
         for (const std::string& sql : kSteps[step]) database.run(sql);
         database.run("INSERT INTO schema_step (number) VALUES ($1)", {static_cast<std::int64_t>(step) + 1});
     }
-    database.run((database.isShared() ? "CREATE UNLOGGED TABLE IF NOT EXISTS " : "CREATE TABLE IF NOT EXISTS live.") +
-                 kRoom);
+    prepareLiveTables(database);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "server/embedded/EmbeddedService.h"
 
+#include <unistd.h>
+
 #include "engine/base/Log.h"
 #include "server/core/SqliteDatabase.h"
 
@@ -12,14 +14,21 @@ EmbeddedService::~EmbeddedService() { calls_.close(); }
 bool EmbeddedService::start() {
     if (service_) return true;
     isBroken_ = false;
+    engine::files::Path file;
     if (!folder_.empty()) {
         lock_ = std::make_unique<FolderLock>(folder_);
-        if (!lock_->isHeld()) return false;
+        if (lock_->isTaken()) return false;
+        if (lock_->isHeld()) {
+            file = folder_ / "service.db";
+        } else {
+            engine::log::error("The online service can't write in ", folder_.string());
+            // Beside it lies the game's key to it. One that can't know the key would let a new one be written over it.
+            isBroken_ = ::access(folder_.parent_path().c_str(), W_OK) == 0;
+            if (isBroken_) return false;
+        }
     }
     Service::Options options;
-    options.open = [file = folder_.empty() ? folder_ : folder_ / "service.db"] {
-        return std::make_unique<SqliteDatabase>(file);
-    };
+    options.open = [file] { return std::make_unique<SqliteDatabase>(file); };
     // Nobody else can come, so a search need not wait for him.
     options.firstSettings = {{"wait_time_us", "5"}};
     try {

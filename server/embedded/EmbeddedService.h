@@ -12,14 +12,14 @@ namespace server {
 
 class EmbeddedService {
 public:
-    // Keeps its data in that folder; empty: in memory.
+    // Keeps its data in that folder; in memory where it is empty, or nothing can be written there and beside it.
     explicit EmbeddedService(engine::files::Path folder = {});
     ~EmbeddedService();
     EmbeddedService(const EmbeddedService&) = delete;
 
-    // False while another program holds the folder, or it can't be used. Tries again at each call.
+    // False while another program holds the folder, or its data can't be used. Tries again at each call.
     bool start();
-    bool isBroken() const { return isBroken_; }  // the folder is free, but nothing can be kept in it
+    bool isBroken() const { return isBroken_; }  // nobody holds the folder, but its data can't be used
     // Runs a call with the service on its thread; nothing happens when it has not started.
     void post(std::function<void(Service&)> call);
 

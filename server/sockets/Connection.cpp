@@ -167,7 +167,8 @@ void Connection::expectBody(std::size_t longest, bool isAwaited) {
 void Connection::answer(online::HttpMessage request) {
     const bool isGet = request.method == "GET" || wantsHead_;
     if (isGet && !path_.starts_with("/v1/")) {
-        Site::Answer page = house_.site.answer(path_, request, house_.service.neighbours().regions);
+        Site::Answer page = house_.site.answer(path_, request, house_.service.neighbours().regions,
+                                               house_.door.addressIn(request, tls_));
         return write(std::move(page.head), "", std::move(page.file));
     }
     online::Request asked;
@@ -179,8 +180,10 @@ void Connection::answer(online::HttpMessage request) {
         asked.method = online::Method::POST;
     else if (!isGet)
         return write(server::refuse(405, "no_such_request"));
-    // A proxy then sends new players elsewhere.
-    if (house_.isEnding && path_ == "/v1/health") return write(server::refuse(503, "ending"));
+    // A proxy sends new players elsewhere when this one says no. A full disk is no reason: it is full for all.
+    const bool isForProxy = path_ == "/v1/ready";
+    if (house_.isEnding && (isForProxy || path_ == "/v1/health")) return write(server::refuse(503, "ending"));
+    if (isForProxy) return write(online::Answer{204, "", 0});
     asked.path = path_;
     asked.cookie = cookie::in(request);
     asked.body = std::move(request.body);

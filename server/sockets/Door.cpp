@@ -16,6 +16,19 @@ bool Door::isOwnName(const std::string& host, const online::TlsContext& tls) con
            online::isNamed(tls, host);
 }
 
+std::string Door::schemeOf(const online::HttpMessage& request, const online::TlsContext& tls) const {
+    if (!isBehindProxy_) return tls ? "https" : "http";
+    const std::string told = request.field("X-Forwarded-Proto");
+    return told.empty() ? "https" : told;
+}
+
+std::string Door::addressIn(const online::HttpMessage& request, const online::TlsContext& tls) const {
+    const std::string scheme = schemeOf(request, tls), place = engine::lowerCase(request.field("Host"));
+    const bool isUsable = (scheme == "https" || scheme == "http") && !place.empty() &&
+                          place.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-.:[]") == place.npos;
+    return isUsable ? scheme + "://" + place : "";
+}
+
 const char* Door::refuses(const online::HttpMessage& request, const online::TlsContext& tls,
                           const std::string& pages) const {
     const std::string place = engine::lowerCase(request.field("Host"));  // "[::1]:7780"
@@ -27,9 +40,7 @@ const char* Door::refuses(const online::HttpMessage& request, const online::TlsC
 
     const std::string origin = request.field("Origin");  // only web pages have one
     if (origin.empty()) return nullptr;
-    std::string scheme = tls ? "https" : "http";
-    if (isBehindProxy_)
-        scheme = request.field("X-Forwarded-Proto").empty() ? "https" : request.field("X-Forwarded-Proto");
+    const std::string scheme = schemeOf(request, tls);
     const std::string_view usual = scheme == "https" ? ":443" : ":80";
     const std::string own = place.ends_with(usual) ? place.substr(0, place.size() - usual.size()) : place;
     if (!own.empty() && origin == scheme + "://" + own) return nullptr;

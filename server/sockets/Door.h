@@ -17,8 +17,11 @@ public:
     // may play here too, "https://play.example.org;https://eu.example.org".
     const char* refuses(const online::HttpMessage& request, const online::TlsContext& tls,
                         const std::string& pages = {}) const;
+    // By which the request has found the service, "https://play.example.org"; empty where it says nothing usable.
+    std::string addressIn(const online::HttpMessage& request, const online::TlsContext& tls) const;
 
 private:
+    std::string schemeOf(const online::HttpMessage& request, const online::TlsContext& tls) const;
     bool isOwnName(const std::string& host, const online::TlsContext& tls) const;
 
     const std::vector<std::string> names_;

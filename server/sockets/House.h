@@ -22,7 +22,7 @@ struct SocketServer::House {
     void readCertificate();
     void renewCertificate();  // whenever a signal asks for it
     void end();
-    void finish();  // when it is time
+    void finish();  // when nobody needs it any more, or when it is time
 
     boost::asio::io_context io{1};
     const std::string node;
@@ -36,6 +36,7 @@ struct SocketServer::House {
     boost::asio::steady_timer ticks{io};
     boost::asio::signal_set ends{io}, renewals{io};
     bool isEnding = false;
+    double endingSince = 0;
     int asked = 0;                                      // requests without their answer
     long long refused = 0, failed = 0;                  // requests of this minute
     long long calls = 0, refusedPlayers = 0;            // until this minute

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <regex>
 #include <stdexcept>
 
 #include "engine/base/Text.h"
@@ -86,13 +87,26 @@ std::string policy(const std::string& regions) {
         "form-action 'none'; frame-ancestors 'none'");
 }
 
-constexpr const char* kLast = "last";
+constexpr const char *kLast = "last", *kPage = "/index.html";
+
+void insertBehind(std::string& text, std::string_view place, const std::string& added) {
+    if (const std::size_t at = text.find(place); at != text.npos) text.insert(at + place.size(), added);
+}
+
+// The page as a messenger reads it, which shows title and picture in place of the link.
+std::string introduced(std::string page, const std::string& address, const std::string& path) {
+    static const std::regex meeting("[?&;]meet(?![a-z])", std::regex::icase);  // as page.js has it
+    if (!address.empty()) insertBehind(page, R"(<meta property="og:image" content=")", address + '/');
+    if (std::regex_search(path, meeting))
+        insertBehind(page, R"(<meta property="og:title" content="Brakmoor)", ": fight me!");
+    return page;
+}
 
 }  // namespace
 
 Site::Site(const engine::files::Path& folder) : folder_(folder) {
     addAll(folder, "/");
-    if (!files_.contains("/index.html")) throw std::runtime_error("there is no page in " + folder.string());
+    if (!files_.contains(kPage)) throw std::runtime_error("there is no page in " + folder.string());
 }
 
 void Site::addAll(const files::Path& folder, const std::string& path) {
@@ -121,8 +135,9 @@ bool Site::findNew(const std::string& path) {
     return files_.contains(path);
 }
 
-Site::Answer Site::answer(const std::string& path, const online::HttpMessage& request, const std::string& regions) {
-    const std::string asked = path.substr(0, path.find('?')), name = asked == "/" ? "/index.html" : asked;
+Site::Answer Site::answer(const std::string& path, const online::HttpMessage& request, const std::string& regions,
+                          const std::string& address) {
+    const std::string asked = path.substr(0, path.find('?')), name = asked == "/" ? kPage : asked;
     auto found = files_.find(name);
     if (found == files_.end() && findNew(name)) found = files_.find(name);
     Answer answer;
@@ -131,7 +146,8 @@ Site::Answer Site::answer(const std::string& path, const online::HttpMessage& re
         answer.head.status = name == "/favicon.ico" ? 204 : 404;  // every browser asks for that one
         return answer;
     }
-    const File& file = found->second;
+    File file = found->second;
+    if (name == kPage) file = {std::make_shared<std::string>(introduced(*file.content, address, path)), {}, file.date};
     const bool isPacked = file.packed && takesGzip(request);
     answer.head.status = 200;
     answer.head.fields.insert(

@@ -21,8 +21,10 @@ public:
 
     Site() = default;
     explicit Site(const engine::files::Path& folder);  // throws a std::runtime_error when there is no page in it
-    // `regions`: the setting that names other services, with whom the page may play too.
-    Answer answer(const std::string& path, const online::HttpMessage& request, const std::string& regions);
+    // `regions`: the setting that names other services, with whom the page may play too. `address`: by which this one
+    // is known, "https://play.example.org", for messengers, who take a picture by its whole address alone.
+    Answer answer(const std::string& path, const online::HttpMessage& request, const std::string& regions,
+                  const std::string& address);
 
 private:
     struct File {

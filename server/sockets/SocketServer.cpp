@@ -165,6 +165,7 @@ void SocketServer::House::renewCertificate() {
 
 void SocketServer::House::end() {
     if (std::exchange(isEnding, true)) return io.stop();
+    endingSince = steadyTime();
     engine::log::info("Ending: ", service.rooms().rooms(), " rooms are left");
     service.rooms().drain();
     ends.async_wait([this](error_code error, int) {
@@ -173,7 +174,11 @@ void SocketServer::House::end() {
 }
 
 void SocketServer::House::finish() {
-    if (isEnding && asked == 0 && service.rooms().rooms() == 0) io.stop();
+    if (!isEnding) return;
+    const bool isEmpty = asked == 0 && service.rooms().rooms() == 0;
+    // Two who only talk would hold up everybody. Who is in a battle then hears from the next process that the other one
+    // has left, so nobody loses it.
+    if (isEmpty || steadyTime() - endingSince > service.limits().last_battles) io.stop();
 }
 
 SocketServer::SocketServer(Options options) : house_(std::make_unique<House>(options)) {

@@ -18,6 +18,7 @@ namespace {
 constexpr float kLoaded = 0.5f;                   // of the bar; the rest are the new scene's pictures
 constexpr float kFarSpeed = 20, kNearSpeed = 60;  // pixels a second
 constexpr int kPatience = 100;                    // frames
+constexpr float kUsualWait = 2;                   // seconds for the other player
 constexpr float kTurn = 1100;                     // from the middle, where nobody sees it on the widest display
 
 bool isBattle(std::string_view scene) {
@@ -87,6 +88,7 @@ Routine LoadingController::fade(float to) {
 Routine LoadingController::load(std::string sceneName) {
     auto fill = [this](float part) { ExtensionHelper::SetLocalScaleX(*LoadingBar, part); };
     fill(0);
+    WaitingTxt->setActive(false);
     const float shown = CanvasGroup_CP->alpha();
     SetEnableCanvasGroup(true);
     CanvasGroup_CP->setAlpha(shown);
@@ -111,6 +113,7 @@ Routine LoadingController::load(std::string sceneName) {
     for (float waited = 0; !ScenePrepareDone() || filled < 1; waited += pictures.arrived == 1 ? kStep : 0) {
         filled = std::max(filled, std::min(filled + SpeedBar * kStep, kLoaded + (1 - kLoaded) * pictures.arrived));
         fill(filled);
+        WaitingTxt->setActive(waited > kUsualWait);
         if (waited > LongestWait) {
             log::error("The battle did not get ready");
             if (NetworkManager* network = NetworkManager::Instance)
@@ -127,6 +130,6 @@ Routine LoadingController::load(std::string sceneName) {
 }
 
 COMPONENT(LoadingController) {
-    NEEDS(CanvasGroup_CP, LoadingBar);
+    NEEDS(CanvasGroup_CP, LoadingBar, WaitingTxt);
     TAKES(FarImgs, NearImgs, FADE_ANIM_DURATION, SpeedBar, LongestWait);
 }

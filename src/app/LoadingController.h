@@ -19,6 +19,7 @@ public:
 
     engine::CanvasGroup* CanvasGroup_CP = nullptr;
     engine::SceneObject* LoadingBar = nullptr;            // its x scale is the fill
+    engine::SceneObject* WaitingTxt = nullptr;            // for the other player, when he takes longer than usual
     std::vector<engine::SceneObject*> FarImgs, NearImgs;  // pass by while heroes run on the spot
     float FADE_ANIM_DURATION = 0.1f;                      // seconds
     float SpeedBar = 1;                                   // the bar takes a second for a whole scene at 1

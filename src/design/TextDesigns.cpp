@@ -11,6 +11,7 @@ template <class Row>
 std::string_view textOf(std::string_view id) {
     for (const Row& row : designTable<Row>())
         if (row.text_id == id) return row.text;
+    if (!id.empty()) engine::log::failure(Row::kName, engine::join("there is no text \"", id, "\""));
     return {};
 }
 

@@ -41,14 +41,15 @@ protected:
 
 }  // namespace
 
-TEST_F(CalledAway, WhoHasSeenNoBattleYetLosesNothing) {
-    ASSERT_TRUE(comes([] { return GameManagerController::Instance && GameManagerController::Instance->IsSetUp; }));
-    ASSERT_FALSE(battle().Pace.hasBegun());
+TEST_F(CalledAway, WhoHasNotFoughtYetLosesNothing) {
+    ASSERT_TRUE(
+        comes([] { return GameManagerController::Instance && GameManagerController::Instance->Pace.hasBegun(); }));
+    world.run(3);  // both names are shown
     leaveFor(20);
     ASSERT_TRUE(comes([&] { return isOpen(SCENE_NAME::MENU); }));
     EXPECT_EQ(profile().TrophyEXP, 100);
     EXPECT_EQ(profile().RemainStaminaForEnterBattle, profile().MaxRemainStaminaForEnterBattle);
-    EXPECT_TRUE(isToldWhy());
+    EXPECT_FALSE(isToldWhy()) << "there is nothing to tell";
 }
 
 TEST_F(CalledAway, WhoWasTakenOutReadsWhyOnce) {

@@ -146,7 +146,7 @@ void FirstDay::fightFriend(Duel end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the line needs time of its own
         return condition();
     };
-    ASSERT_TRUE(until([&] { return battleOf(*world) && battleOf(*world)->Pace.BattleTimeManager.Running; }));
+    ASSERT_TRUE(until([&] { return battleOf(*world) && battleOf(*world)->Pace.isFightOn(); }));
     if (end == Duel::BROKEN_OFF) {
         turnOff();
         return turnOn();
@@ -169,7 +169,7 @@ void FirstDay::fightFriend(Duel end) {
     }
     auto button = [&]() -> const SceneObject* {  // of the end or of a message
         const auto messages = world->findAll<PopUpDialogController>();
-        return messages.empty() ? world->find("OkBtn").get() : &messages[0]->object().find<Button>()->object();
+        return messages.empty() ? player::seen("OkBtn") : &messages[0]->object().find<Button>()->object();
     };
     ASSERT_TRUE(until([&] { return button() && Input::hit(*world, placeOf(button())) == button(); }));
     player::press(placeOf(button()));
@@ -225,8 +225,9 @@ void FirstDay::takeDailyReward() {
     ASSERT_TRUE(comes([&] { return menu().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG); }));
     world->run(1);
     fidgets();
+    const int before = PlayerData::Instance->PlayerDataFile.Money;
     pressTwice("ClaimBtn");
-    EXPECT_EQ(PlayerData::Instance->PlayerDataFile.Money, 5);
+    EXPECT_EQ(PlayerData::Instance->PlayerDataFile.Money, before + 5);
     turnOffAndOn();
     ASSERT_TRUE(isMenuReady());
     world->run(2);

@@ -69,7 +69,7 @@ TEST_P(Looks, OfTheMenu) {
     }
     for (int id = 0; id < enumCount<DIALOG_MENU_GUI>; ++id)
         EXPECT_TRUE(shown.contains(DIALOG_MENU_GUI{id})) << enumName(DIALOG_MENU_GUI{id}) << " is not in MenuDialogs.h";
-    PopUpDialogController::Open("A player with a long name has disconnected from the game.", nullptr);
+    PopUpDialogController::Open("A player with a long name has disconnected from the game. You have won!", nullptr);
     world.run(1);
     expectFine("message");
 }

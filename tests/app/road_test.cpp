@@ -76,26 +76,19 @@ TEST_F(Road, BeginsWithAPictureThatTakesAllTouches) {
     EXPECT_FALSE(IMenuScene::Instance->screen()->dialogs()->IsDialogActive());
 }
 
-// In the fight, or while the loading screen still covers the battle.
 TEST_F(Road, LeadsHomeWhenTheOtherPlayerHasGone) {
     begin();
     const int& trophies = PlayerData::Instance->PlayerDataFile.TrophyEXP;
-    for (bool isFighting : {true, false}) {
-        LoadingController::Instance->LoadingScene("GameScene");
-        ASSERT_TRUE(comes([&] {
-            const GameManagerController* battle = GameManagerController::Instance;
-            return battle && battle->IsSetUp && (!isFighting || battle->Pace.BattleTimeManager.Running);
-        }));
-        const int before = trophies;
-        battle().OnOtherPlayerDisconnect();
-        ASSERT_TRUE(comes([&] { return isOpen("GameScene"); }));
-        world.run(1);
-        // He may end the game instead of answering.
-        EXPECT_EQ(GameDataHelper::LoadPlayerData()->TrophyEXP, before + 25);
-        player::press("OkBtn");
-        ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
-        EXPECT_EQ(trophies, before + 25);
-    }
+    LoadingController::Instance->LoadingScene("GameScene");
+    ASSERT_TRUE(comes([&] { return isOpen("GameScene") && battle().Pace.BattleTimeManager.Running; }));
+    const int before = trophies;
+    battle().OnOtherPlayerDisconnect();
+    world.run(1);
+    // He may end the game instead of answering.
+    EXPECT_EQ(GameDataHelper::LoadPlayerData()->TrophyEXP, before + 25);
+    player::press("OkBtn");
+    ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+    EXPECT_EQ(trophies, before + 25);
 }
 
 TEST_F(Road, TheNewestWishWinsAndNothingHangs) {

@@ -7,7 +7,9 @@
 
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PoolingSystemHelper.h"
+#include "design/DesignHelper.h"
 #include "engine/base/AssetFolder.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/pictures/Figure.h"
 #include "engine/sound/AudioClip.h"
@@ -184,6 +186,25 @@ TEST_F(MissingAssets, OfPathsInTheCode) {
         }
     }
     EXPECT_GT(paths, 0);
+}
+
+TEST_F(MissingAssets, OfTextsInTheCode) {
+    const log::Capture quiet;  // of each one missing
+    for (SOLDIER_CLASS kind : all<SOLDIER_CLASS>()) {
+        const UnitClass& unit = unitClass(kind);
+        needs(unit.NameTxtID.empty() || !DesignHelper::GetDesignText(unit.NameTxtID).empty(),
+              join("\"", unit.NameTxtID, "\" in parameters_text, for ", enumName(kind)));
+        needs(unit.DescriptionTxtID.empty() || !DesignHelper::GetSoldierDesc(unit.DescriptionTxtID).empty(),
+              join("\"", unit.DescriptionTxtID, "\" in desc_unit, for ", enumName(kind)));
+    }
+    // Constants, and what is asked for without one.
+    std::vector<std::string> ids = matchesIn(files::read("src/names/TextIds.h").value(), "= \"([^\"]*)\"");
+    EXPECT_FALSE(ids.empty());
+    for (const files::Path& file : filesBelow("src"))
+        for (std::string& id : matchesIn(files::read(file).value(), "GetDesignText\\(\"([^\"]*)\""))
+            ids.push_back(std::move(id));
+    for (const std::string& id : ids)
+        needs(!DesignHelper::GetDesignText(id).empty(), join("\"", id, "\" in parameters_text"));
 }
 
 // The constants of SPRITE_NAME_RESOURCE. What stands there below a line "// Unread" needs no picture.

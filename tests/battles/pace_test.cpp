@@ -76,7 +76,8 @@ TEST(BattleEnd, AbandoningCostsTrophiesOnceAndNothingAfterTheEnd) {
         BattleOptions options = quietBattle();
         options.isPaid = true;
         HeadlessBattle run(options);
-        ASSERT_TRUE(stepUntil(run, [&] { return run.battle().Pace.hasBegun(); }));
+        ASSERT_TRUE(stepUntil(run, [&] { return run.battle().Pace.isFightOn(); }));
+        run.step();
         SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
         profile.TrophyEXP = 100;
         profile.Design_Data.TrophyBonusPerBattle = 20;

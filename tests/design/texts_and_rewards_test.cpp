@@ -2,18 +2,21 @@
 
 #include "design/DesignHelper.h"
 #include "design/tables/DesignTable.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "names/Cards.h"
 #include "names/UnitClass.h"
 
 using enum SOLDIER_CLASS;
 
-TEST(DesignTexts, AreFoundByExactIds) {
+TEST(DesignTexts, AreFoundByExactIdsAndMissedByName) {
+    const engine::log::Capture log;
     EXPECT_EQ(DesignHelper::GetSoldierTalentDescription(SOLDIER_RACE::ELF, HUNTRESS, 3, 1),
               "Split shot and damage in half.");
     EXPECT_EQ(DesignHelper::GetSoldierTalentDescription(SOLDIER_RACE::HUMAN, TREANT, 3, 1), "");
     EXPECT_NE(DesignHelper::GetDesignText("giant"), "");
     EXPECT_EQ(DesignHelper::GetDesignText("Giant"), "");
+    EXPECT_TRUE(log.contains("parameters_text: there is no text \"Giant\""));
     for (SOLDIER_RACE race : {SOLDIER_RACE::HUMAN, SOLDIER_RACE::ELF, SOLDIER_RACE::ORC, SOLDIER_RACE::UNDEAD})
         EXPECT_NE(DesignHelper::GetRaceNameText(race), "");
 }

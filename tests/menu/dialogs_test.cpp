@@ -31,6 +31,16 @@ struct Visit : Menu {
 
 }  // namespace
 
+TEST(MenuScene, UsesAllDialogs) {
+    Visit menu;
+    menu.open();
+    for (int i = 0; i < enumCount<DIALOG_MENU_GUI>; ++i) {
+        const auto id = static_cast<DIALOG_MENU_GUI>(i);
+        EXPECT_TRUE(menu.screenController().DialogPnl->GetDialogByID(id))
+            << enumName(id) << " has no <use …/> in assets/Scenes/Menu.xml";
+    }
+}
+
 TEST(Escape, ClosesWhatIsOpenAndNothingElse) {
     Visit menu;
     menu.player.PlayerDataFile.Money = 1000;
@@ -78,6 +88,19 @@ TEST(Escape, ClosesWhatIsOpenAndNothingElse) {
     EXPECT_EQ(menu.player.PlayerDataFile.Money, 1000);
 }
 
+TEST(Closing, TakesEachDialogOutOfSight) {
+    Visit menu;
+    menu.open();
+    for (const IDialogGUIPanel* dialog : menu.screenController().DialogPnl->Dialogs)
+        for (int i = 0; i < dialog->object().childCount(); ++i) {
+            const SceneObject& part = *dialog->object().child(i);
+            if (const auto plate = part.component<Image>(); !plate || plate->color().a == 0) continue;
+            const float top = part.localPosition().y + part.rectangle()->area().max.y;
+            EXPECT_LE(SlideMotion::below(dialog->object()) + top, -screen().visible().size().y / 2)
+                << enumName(dialog->DialogID) << " is still seen: " << part.name();
+        }
+}
+
 TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
     for (int gems : {21, 22}) {
         Visit menu;
@@ -97,6 +120,17 @@ TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
         EXPECT_EQ(profile.RemainStaminaForEnterBattle, isEnough ? 25 : 3);
         EXPECT_EQ(menu.screen().CheckActiveTab(TAB_GUI::SHOP), !isEnough);
         EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+    }
+}
+
+TEST(RatingDialog, AsksOnlyWhereThereIsAStore) {
+    for (const char* store : {"", "https://example.org/brakmoor"}) {
+        Visit menu;
+        menu.player.PlayerDataFile.TotalWin = GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME;
+        GAME_SETTING::PLAY_STORE_URL = store;
+        menu.open();
+        menu.world.run(1);
+        EXPECT_EQ(menu.isOpen(DIALOG_MENU_GUI::RATING_DIALOG), *store != 0);
     }
 }
 
@@ -296,7 +330,7 @@ TEST(Profile, ShowsTheRecordAndTakesTheWordsForAVictory) {
     menu.screen().dialogs()->ShowProfileDialog(true);
     menu.world.run(1);
     EXPECT_EQ(dialog.HorizontalScrollSnap_GC->pageCount(), 2);
-    EXPECT_TRUE(player::find("LoginBtn"));  // he is a guest
+    EXPECT_TRUE(player::find("GuestTxt"));  // nobody is there who would know him on another device
     player::press("VipBtn");
     menu.world.run(1);
     EXPECT_TRUE(menu.isOpen(DIALOG_MENU_GUI::DAILY_REWARD_DIALOG));

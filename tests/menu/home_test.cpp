@@ -137,11 +137,14 @@ TEST_F(Home, TheChosenDeckGoesIntoBattle) {
     EXPECT_EQ(menu.achievements.GetAchievement(ACHIEVEMENT::EXPERIENCED_WARLORD).ProcessCount, 1);
 }
 
-TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothing) {
-    menu.open();
+TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothingAndSaysSo) {
     for (auto [energy, isWithoutReward] : {std::pair{3, false}, {2, true}}) {
+        menu.open();
         profile.RemainStaminaForEnterBattle = energy;
-        tab().OnBtnStartBattleOfflinePressed();
+        menu.world.run(0.1f);
+        EXPECT_EQ(menu.world.find("PracticeFreeTxt") != nullptr, isWithoutReward);
+        EXPECT_EQ(menu.world.find("StaminaPerPracticeTxt") != nullptr, !isWithoutReward);
+        player::press("PracticeBtn");
         EXPECT_EQ(PLAYER_SCENE_DATA::IS_PLAY_WITHOUT_REWARD.get(), isWithoutReward);
     }
 }

@@ -68,6 +68,8 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
         GameDataHelper::SaveBattleData(LongSave(SavedBattleData()), result, statistics);
         usleep(20'000);  // their order is that of their files
     }
+    const DateTime lastBattle = GameDataHelper::LoadDataBattleResults().at(0).time;
+    menu.clock.set(lastBattle.endOfDay() + TimeSpan::hours(12));  // noon, so that no new day begins meanwhile
     menu.open();
     menu.screen().dialogs()->ShowActivityLog(true);
     menu.world.run(1);
@@ -79,6 +81,10 @@ TEST(BattleLog, ShowsTheNewestFirstAndLeadsToTheReplay) {
     EXPECT_TRUE(slots[1]->TitleResultWinTxt->isActive());
     EXPECT_EQ(slots[0]->EnemyScoreImg_1->color(), Color());
     EXPECT_NE(slots[1]->EnemyScoreImg_1->color(), Color()) << "he has brought nothing down";
+    const std::string age = slots[0]->DateTimeTxt->text();
+    menu.clock.advance(TimeSpan::hours(2));
+    menu.world.run(1.1f);
+    EXPECT_NE(slots[0]->DateTimeTxt->text(), age) << "the menu may stay open for long";
     player::press("WatchBtn");
     EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::REPLAY);
     EXPECT_EQ(PLAYER_SCENE_DATA::REPLAY_BATTLE_ID, 2);
@@ -106,6 +112,7 @@ TEST(BattleLog, StandsWhereItWasLeftForAReplay) {
     ASSERT_TRUE(menu.screen().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::ACTIVITY_LOG_DIALOG));
     const auto logs = menu.world.findAll<ActivityLogController>();
     EXPECT_NEAR(logs.at(0)->BattleLogScrollView->normalizedPosition().x, 0.5f, 0.01f);
+    EXPECT_EQ(logs.at(0)->BattleLogScrollView->contentPosition().y, 0) << "only its way along has changed";
     EXPECT_FALSE(PLAYER_SCENE_DATA::SHOW_BATTLE_LOG_IN_MENU) << "it would open at every visit";
     EXPECT_EQ(GAME_SETTING::GAME_MODE, GAME_MODE::OFFLINE);
 }

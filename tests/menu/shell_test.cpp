@@ -1,5 +1,7 @@
 // Tabs, dialogs and the bar on top.
 #include "engine/controls/CanvasGroup.h"
+#include "engine/controls/CoversScreen.h"
+#include "engine/scene/Screen.h"
 #include "menu/shell/DialogController.h"
 #include "menu/shell/MenuGUIController.h"
 #include "names/Cards.h"
@@ -75,7 +77,9 @@ TEST_F(Dialogs, StandOnEachOtherWithTheBackdropBelowTheFrontOne) {
     world.run(0.4f);
     EXPECT_EQ(order(), "DETAIL_INFO_DIALOG Backdrop SETTING_DIALOG Blocker ");
     layer.HideDialog(nullptr, true);
-    world.run(0.4f);
+    world.run(0.2f);
+    EXPECT_EQ(settings.CanvasGroupComponent->alpha(), 1) << "its plates would show each other";
+    world.run(0.2f);
     EXPECT_EQ(order(), "SETTING_DIALOG Backdrop DETAIL_INFO_DIALOG Blocker ");
     EXPECT_TRUE(layer.CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG));
     EXPECT_FALSE(settings.IsActive);
@@ -145,6 +149,22 @@ TEST(MenuTabs, OfTwoQuickPressesOnlyTheLastOpens) {
     EXPECT_EQ(gui.TabGUIContents[0]->CanvasGroupTab->alpha(), 1);
 }
 
+TEST(MenuTabs, HaveTheirLandAroundThemOnEveryScreen) {
+    for (const Vec2 size : {Vec2{844, 390}, {820, 800}, {390, 844}}) {
+        Menu menu;
+        screen() = Screen::of(size.x, size.y, {.bottom = 14});
+        menu.open();
+        menu.screen().SelectTab(TAB_GUI::CARDS, false);
+        menu.world.run(0.5f);
+        const auto lands = menu.world.findAll<CoversScreen>();
+        EXPECT_EQ(lands.size(), 2u);  // the hall is the cards' own
+        for (const CoversScreen* land : lands) {
+            const Rect area = land->object().rectangle()->worldBounds(), seen = screen().visible();
+            EXPECT_TRUE(area.min.y <= seen.min.y && area.max.y >= seen.max.y) << size.x << " x " << size.y;
+        }
+    }
+}
+
 TEST(TopBar, ShowsTheProfile) {
     Menu menu;
     menu.open();
@@ -177,6 +197,11 @@ TEST(TopBar, ShowsTheProfile) {
     EXPECT_FALSE(isOver);
     menu.world.run(0.3f);
     EXPECT_TRUE(isOver);
+
+    menu.player.PlayerDataFile.Level = GAME_SETTING::MAX_PLAYER_LEVEL;
+    menu.screen().RefreshTopGUI();
+    EXPECT_EQ(player::text("LevelXPTxt"), player::text("LevelMaxXPTxt"));
+    EXPECT_NEAR(bar.ProcessXp->size().x, bar.StaminaCoreImg->rectangle()->size().x, 1);
 }
 
 TEST(MenuSounds, EveryButtonIsHeardOnce) {

@@ -125,4 +125,11 @@ TEST_F(Visit, TheTournamentOpensOnMonday) {
     player::press("DailyBtn");
     menu.world.run(1);
     EXPECT_TRUE(review.object().isActive());
+
+    profile.TournamentDailyData.Level = 0;  // as everybody's is
+    menu.open();
+    player::press("Tournament");
+    menu.world.run(1);
+    EXPECT_FALSE(menu.world.find("BtnFree")) << "it invites to what never opens";
+    EXPECT_TRUE(menu.world.find("ClosedPnl"));
 }

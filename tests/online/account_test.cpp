@@ -71,7 +71,13 @@ TEST_F(Account, OneBesideTheSavedGamesIsTakenInWhole) {
         return device.auth().UserID();
     };
     const std::string first = start();
-    fs::copy(inside, elsewhere.path() / "backup");
+    const Path guest = elsewhere.path() / "guest", backup = elsewhere.path() / "backup";
+    fs::copy(inside, guest);
+    {
+        OnlineDevice device(service, here.path());
+        EXPECT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
+    }
+    fs::copy(inside, backup);
     fs::rename(inside, beside);
     fs::create_directories(saves / "online.new/service");  // a move that was cut off
     EXPECT_EQ(start(), first);
@@ -80,7 +86,10 @@ TEST_F(Account, OneBesideTheSavedGamesIsTakenInWhole) {
     fs::remove_all(inside);
     const std::string second = start();
     EXPECT_NE(second, first);
-    fs::copy(elsewhere.path() / "backup", beside);
+    fs::copy(guest, beside);
+    EXPECT_EQ(start(), second) << "a guest takes nobody's place";
+    fs::remove_all(beside);
+    fs::copy(backup, beside);
     EXPECT_EQ(start(), first);
     EXPECT_EQ(start(), first);
     EXPECT_NE(engine::files::read(saves / "online.1/account")->find(second), std::string::npos);

@@ -2,8 +2,10 @@
 #include "menu/shell/Menu.h"
 #include "engine/controls/Button.h"
 #include "engine/scene/Browser.h"
+#include "engine/scene/Screen.h"
 #include "engine/templates/Template.h"
 #include "menu/shell/ConnectionDialogs.h"
+#include "menu/shell/LoginDialog.h"
 #include "online/OnlineDevice.h"
 #include "online/client/RemoteConfigController.h"
 #include "support/Player.h"
@@ -209,6 +211,8 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
         device.player.IncreaseSyncXp();
         device.menu().ShowLogin({true, device.player.PlayerDataFile.PlayerName, false});
         device.world.run(1);
+        EXPECT_EQ(device.world.findAll<LoginDialog>().at(0)->NameTxt->text(), device.player.PlayerDataFile.PlayerName);
+        EXPECT_FALSE(device.world.find("NameInputTxt")) << "nobody can change it there";
         player::press("GooglePlayBtn");
         ASSERT_TRUE(device.until([&] { return device.hasRestarted(); }));
         device.openMenu();
@@ -231,7 +235,7 @@ TEST_F(MenuStart, AnAccountBringsTheKingdomBack) {
 // What he changed until then would be gone.
 TEST_F(MenuStart, NobodyPlaysWhileNewerProgressIsOnItsWay) {
     MenuDevice device(service, here.path());
-    ASSERT_TRUE(device.signInAsGuest());
+    ASSERT_TRUE(device.until([&] { return device.isReady(); }));  // else the menu would upload at the same time
     ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
     device.player.AddCoin(777);
     device.player.AddSyncXp(5);
@@ -315,14 +319,17 @@ TEST_F(MenuStart, NobodyEndsTheLessonWithoutNameAndAccount) {
 // It flashed at every return from a battle.
 TEST_F(MenuStart, OnlyALongCheckIsSeen) {
     MenuDevice device(service, here.path());
-    auto plate = [&] { return device.world.findAll<VertifyDialog>().at(0)->Look->alpha(); };
+    auto isSeen = [&] {
+        const engine::Rect plate = device.world.findAll<VertifyDialog>().at(0)->Look->rectangle()->worldBounds();
+        return plate.overlaps(engine::screen().visible());
+    };
     ASSERT_TRUE(device.until([&] { return device.isReady(); }));
     device.wire->isHeld = [](const Request&) { return true; };
     device.openMenu();
     device.world.run(0.35f);
-    EXPECT_EQ(plate(), 0);
+    EXPECT_FALSE(isSeen());
     device.world.run(0.5f);
-    EXPECT_EQ(plate(), 1);
+    EXPECT_TRUE(isSeen());
 }
 
 // The account that the guest wants to link is another player's already. The copy that is further on stays, whatever

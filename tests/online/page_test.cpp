@@ -16,10 +16,15 @@ struct Page : OnlineDevice {
     bool comesTo(std::string_view scene) {
         return until([&] { return world.sceneName() == scene; });
     }
-    // A cookie for another year is the last of it.
+    static bool isFile(const online::Request& request) {
+        return request.method == online::Method::PUT && request.path.starts_with("/v1/me/files/");
+    }
+    // A cookie for another year is the last of it, but the game asks for other things meanwhile.
     bool hasCopied() {
+        const auto isCookie = [](const online::Request& request) { return request.path == "/v1/session"; };
         const auto& asked = wire->asked;
-        return asked.size() > 1 && asked.back().path == "/v1/session" && asked.end()[-2].method == online::Method::PUT;
+        const auto last = std::find_if(asked.rbegin(), asked.rend(), isFile).base();
+        return last != asked.begin() && std::any_of(last, asked.end(), isCookie);
     }
     bool isReady() { return IMenuScene::Instance && !IMenuScene::Instance->screen()->IsBlocked(); }
 };
@@ -37,7 +42,7 @@ protected:
         ASSERT_TRUE(page.until([&] { return page.isReady() && page.hasCopied(); }));
         std::string copied;
         for (const online::Request& request : page.wire->asked)
-            if (request.method == online::Method::PUT) copied += request.path.substr(request.path.rfind('/'));
+            if (Page::isFile(request)) copied += request.path.substr(request.path.rfind('/'));
         EXPECT_TRUE(copied.ends_with("/playerdata/playerdecksdata/playerstuffdata"))
             << copied << ": the last says how far the others are";
         page.player.AddGems(777);

@@ -4,6 +4,7 @@
 
 #include "engine/base/AssetFolder.h"
 #include "engine/pictures/SpriteFile.h"
+#include "tools/pack/PagePictures.h"
 #include "tools/pack/Site.h"
 #include "tools/pack/WebP.h"
 
@@ -58,4 +59,14 @@ TEST(WebP, LooksLikeTheBakedPicture) {
         }
     }
     EXPECT_LT(off / static_cast<double>(file->pixels.size() * 4), 3);  // of 255
+}
+
+TEST(PagePictures, ShowSomethingAndAreSmallEnoughForMessengers) {
+    Site site;
+    addPagePictures(site);
+    const std::string& link = site["link.jpg"];
+    EXPECT_EQ(link.substr(0, 2), "\xff\xd8");
+    EXPECT_GT(link.size(), 50'000) << "an empty one has 12,000";
+    EXPECT_LT(link.size(), 300'000);
+    EXPECT_GT(site["icon.png"].size(), 10'000) << "an empty one has 600";
 }

@@ -70,18 +70,24 @@ const tests = {
   },
 
   // As they are: without words of newer scripts and looks.
-  async 'a browser that is too old hears so'() {
-    const old = page => page.route(/[.](css|js)$/, async route => {
-      const answer = await route.fetch(), text = await answer.text();
-      const body = /Saves[.]/.test(route.request().url()) ? 'of the future;' + text : text.replace(/\b(inset: 0|gap: [^;]+|[^;{]+: min[(][^;]+);/g, '');
-      return route.fulfill({response: answer, body});
+  async 'a browser that is too old hears so, once'() {
+    let visits = 0;
+    const phone = await openWith(async page => {
+      await page.addInitScript(() => {
+        WebAssembly.validate = () => false;
+        WebAssembly.compileStreaming = () => Promise.reject(new WebAssembly.CompileError('exceptions'));
+      });
+      await page.route(/[.](css|js)$/, async route => {
+        const answer = await route.fetch(), text = await answer.text();
+        const body = /Saves[.]/.test(route.request().url()) ? 'of the future;' + text : text.replace(/\b(inset: 0|gap: [^;]+|[^;{]+: min[(][^;]+);/g, '');
+        return route.fulfill({response: answer, body});
+      });
+      page.on('request', request => { visits += request.url() == address; });
     });
-    const phone = await openWith(old);
     await reads(phone, 'This browser is too old');
-    await phone.context.close();
-    const other = await openWith(page => page.addInitScript(() => { WebAssembly.validate = () => false; }));
-    await reads(other, 'This browser is too old');
-    return other;
+    await phone.page.waitForTimeout(6000);
+    assert.equal(visits, 1);
+    return phone;
   },
 };
 

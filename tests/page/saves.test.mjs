@@ -168,9 +168,7 @@ const tests = {
     await gems(phone, 498);
     assert.deepEqual(await stored(context), before);
     await phone.page.evaluate(() => { IDBTransaction.prototype.commit = window.commit; });
-    await look(phone, true);
     await phone.until(async () => (await stored(context))['/player/playerdata'] != before['/player/playerdata'], 10, 'all is saved');
-    await look(phone, false);
     await phone.tap('TOME_OF_GLORY_1');
     await gems(phone, 496);
     await kill(phone);
@@ -227,8 +225,29 @@ const tests = {
     await gems(await open(context), 498);
   },
 
+  async 'a browser that fails once is asked again'() {
+    const context = await beginRich();
+    await gems(await open(context, () => {
+      const {open} = IDBFactory.prototype;
+      IDBFactory.prototype.open = () => {
+        IDBFactory.prototype.open = open;
+        throw new DOMException('not now', 'UnknownError');
+      };
+    }), 500);
+  },
+
+  async 'one that never answers says why nothing begins'() {
+    const phone = await open(undefined, () => { IDBFactory.prototype.open = () => ({}); });
+    await phone.page.getByText('The browser still holds your game').waitFor({timeout: seconds * 1000});
+    await phone.page.close();
+  },
+
   async 'where the browser refuses to keep anything he plays'() {
-    const phone = await open(undefined, () => { indexedDB.open = () => { throw new DOMException('no', 'SecurityError'); }; });
+    const phone = await open(undefined, () => {
+      const refuse = () => { throw new DOMException('no', 'SecurityError'); };
+      IDBFactory.prototype.open = refuse;
+      window.BroadcastChannel = class { constructor() { refuse(); } };
+    });
     await phone.scene('TutorialGameScene', seconds);
     await phone.page.close();
   },

@@ -29,3 +29,14 @@ TEST(Embedded, ASecondGameFindsTheFolderHeldUntilTheFirstEnds) {
     EXPECT_EQ(second.wire->checkDependencies(), 0);
     EXPECT_EQ(second.ask(Method::GET, "/v1/config").body, R"({"settings":[{"name":"wait_time_us","value":"5"}]})");
 }
+
+TEST(Embedded, LivesInMemoryWhereNothingCanBeWritten) {
+    engine::files::TemporaryFolder folder;
+    ASSERT_TRUE(engine::files::write(folder.path() / "file", ""));  // there can be no folder below it
+    Device device(std::make_shared<server::EmbeddedService>(folder.path() / "file/online/service"));
+    EXPECT_EQ(device.wire->checkDependencies(), 0);
+    EXPECT_EQ(device.ask(Method::POST, "/v1/session").status, 200);
+    // The player's key may lie beside this one.
+    Device other(std::make_shared<server::EmbeddedService>(folder.path() / "file"));
+    EXPECT_EQ(other.wire->checkDependencies(), 1);
+}

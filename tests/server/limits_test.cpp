@@ -198,6 +198,7 @@ TEST_P(Storage, ThatIsFullShowsInTheServicesHealth) {
     online::Answer answer;
     EXPECT_TRUE(waitUntil(device.world, [&] { return (answer = device.ask(GET, "/v1/health")).status == 503; }));
     EXPECT_EQ(answer.body, R"({"error":"nothing_can_be_written"})");
+    EXPECT_EQ(device.ask(GET, "/v1/ready").status, 204) << "a proxy would let nobody in";
     EXPECT_EQ(device.ask(PUT, "/v1/me/files/a", "x").status, 500);
     EXPECT_EQ(device.ask(GET, "/v1/me/files/a").status, 404) << "what is there can be read";
     isFull = false;

@@ -125,6 +125,41 @@ TEST(Page, IsHandedOutAsBrowsersWantIt) {
     }
 }
 
+// A messenger reads the page, and fetches the picture by its whole address.
+TEST(Page, TellsMessengersWhereItsPictureIs) {
+    engine::files::TemporaryFolder folder;
+    auto pageWith = [](const char* title, const std::string& picture) {
+        return engine::join(R"(<meta property="og:title" content=")", title, R"("><meta property="og:image" content=")",
+                            picture, R"(">)");
+    };
+    ASSERT_TRUE(engine::files::write(folder.path() / "index.html", pageWith("Brakmoor", "link.jpg")));
+    ASSERT_TRUE(engine::files::write(folder.path() / "index.html.gz", "packed"));
+    const struct {
+        bool isBehindProxy;
+        const char *path, *fields, *title, *picture;
+    } kCases[] = {
+        {false, "/", "Host: localhost:7780", "Brakmoor", "http://localhost:7780/link.jpg"},
+        {true, "/", "Host: 10.0.0.1\r\nAccept-Encoding: gzip", "Brakmoor", "https://10.0.0.1/link.jpg"},
+        {true, "/", "Host: localhost\r\nX-Forwarded-Proto: http", "Brakmoor", "http://localhost/link.jpg"},
+        {true, "/?fbclid=a&meet=anna", "Host: localhost", "Brakmoor: fight me!", "https://localhost/link.jpg"},
+        {true, "/?meeting", "Host: localhost", "Brakmoor", "https://localhost/link.jpg"},
+        // What a stranger puts there.
+        {true, "/", "Host: localhost:\"><script>", "Brakmoor", "link.jpg"},
+        {true, "/", "Host: [::1]\"><script>", "Brakmoor", "link.jpg"},
+        {true, "/", "Host: localhost\r\nX-Forwarded-Proto: \"><script>", "Brakmoor", "link.jpg"},
+    };
+    for (const auto& [isBehindProxy, path, fields, title, picture] : kCases) {
+        server::SocketServer::Options options;
+        options.service.open = sqliteIn({});
+        options.site = folder.path();
+        options.isBehindProxy = isBehindProxy;
+        RunningServer server(std::move(options));
+        const std::string answer = rawAnswer(
+            server.port(), engine::join("GET ", path, " HTTP/1.1\r\n", fields, "\r\nConnection: close\r\n\r\n"));
+        EXPECT_EQ(answer.substr(answer.find("\r\n\r\n") + 4), pageWith(title, picture)) << path << ' ' << fields;
+    }
+}
+
 // Players still have the last page open, and another process may offer the next one already.
 TEST(Page, HasTheFilesOfTheLastVersionAndOfTheNext) {
     engine::files::TemporaryFolder folder;

@@ -190,7 +190,7 @@ TEST(Rooms, BringPlayersTogetherAgain) {
 
 // The host of a crowd says more than anybody else who is honest, and after a cut all at once.
 TEST(Rooms, HoldTheFullestBattle) {
-    const Recording battle = recordBattle(10);
+    const Recording battle = recordBattle(kFullestBattle);
     constexpr double kCut = 7;
     std::map<int, double> bytes;  // in each second
     for (const Saying& saying : battle) bytes[static_cast<int>(saying.time)] += static_cast<double>(saying.text.size());
@@ -228,7 +228,8 @@ TEST(Rooms, EndForWhoCantBeUnderstood) {
         {"m not packed"},
         {packed({"m first", "m second"})[1]},
         {packed({"m HELLO"})[0], "garbage"},
-        {packed({"m " + std::string(300'000, '.')})},
+        {packed({"m " + std::string(70'000, '.')})},
+        packed(std::vector(62, "m " + std::string(65'400, '.'))),  // 4 MB, of less than a kilobyte
         {packed({"f"})},
         {ended},
         {wide},
@@ -345,6 +346,7 @@ TEST(Rooms, TakeTheSeatOfWhoBreaksTheRules) {
         R"({"op":"become king"})",
         R"({"op":"beat","seen":7})",  // nobody has said so much
         "1 m " + std::string(300'000, '.'),
+        "{\"op\":\"hello\",\"version\":\"1.0 \xC3\"}",  // cut inside a letter
     };
     for (const std::string& breach : breaches) {
         SCOPED_TRACE(breach.substr(0, 30));
@@ -439,78 +441,70 @@ TEST(Rooms, GiveAPlayerOneSeatWhateverLineHeAsksOn) {
     EXPECT_EQ(hall.rooms.rooms(), 2) << "his, and Anna's";
 }
 
-TEST(Rooms, DontLetAStrangerKeepOthersFromFighting) {
+// Their games wait for twelve seconds; this is for who never brings them so far.
+TEST(Rooms, WaitForNobodyWhoSaysNothing) {
     struct Case {
         const char* what;
-        bool opens;  // rooms for others, instead of coming to theirs
+        bool opens;  // a room for others, instead of coming to theirs
         std::vector<std::string> says;
+        bool isLeft;
     };
-    const std::string life = R"({"op":"beat"})";
     const Case cases[] = {
-        {"comes and says nothing", false, {}},
-        {"finds a match and only lives", false, {"1 f", life}},
-        {"is found and only lives", true, {life}},
-        {"comes and leaves", false, {R"({"op":"leave"})"}},
+        {"comes and only lives", false, {}, true},
+        {"finds a match and only lives", false, {"1 f"}, true},
+        {"is found and only lives", true, {}, true},
+        {"loads his battle for long", false, {"1 f", "2 b"}, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         Hall hall;
-        hall.address = "192.0.2.1";  // behind the same one as those who want to play
-        server::Limits limits;
-        limits.address_desertions = 2;
-        hall.rooms.setLimits(limits);
-        const std::string opens = R"({"op":"open","level":5})", finds = R"({"op":"find","from":5,"to":5})";
-        int robbed = 0;
-        for (int line = 1; line <= 9; ++line) {
-            const std::string thief = engine::join("thief ", line), anna = engine::join("anna ", line);
-            hall.say(c.opens ? thief : anna, opens);
-            hall.say(c.opens ? anna : thief, finds);
-            if (!hall.guests[anna]->has(c.opens ? "room" : "joined")) continue;
-            ++robbed;
-            if (c.opens) hall.say(anna, "1 f");
-            for (const std::string& text : c.says) hall.say(thief, text);
-            if (hall.rooms.rooms() && hall.guests[anna]->has("f")) hall.say(anna, c.opens ? "2 b" : "1 b");
-            hall.pass(6);
-            EXPECT_TRUE(hall.guests[anna]->has("left"));
-            EXPECT_FALSE(hall.guests[anna]->isClosed);
+        const std::string guest = c.opens ? "thief" : "anna", comer = c.opens ? "anna" : "thief";
+        hall.say(guest, R"({"op":"open","level":5})");
+        hall.say(comer, R"({"op":"find","from":5,"to":5})");
+        if (c.opens) hall.say("anna", "1 f");
+        for (const std::string& text : c.says) hall.say("thief", text);
+        if (hall.guests["anna"]->has("f")) hall.say("anna", c.opens ? "2 b" : "1 b");
+        hall.pass(6);
+        EXPECT_EQ(hall.guests["anna"]->has("left"), c.isLeft);
+        EXPECT_EQ(hall.guests["thief"]->isClosed, c.isLeft);
+        EXPECT_FALSE(hall.guests["anna"]->isClosed);
+    }
+}
+
+TEST(Rooms, HearFromTheGamesWhetherABattleCameOfIt) {
+    struct Case {
+        const char* what;
+        std::string letters, word;  // of Ben
+        std::vector<std::string> says;
+        std::string heard;  // what is kept: who of whom
+    };
+    const Case cases[] = {
+        {"nothing came of it", "w", "", {"1 b"}, "ben at 192.0.2.2 of 192.0.2.1: bad, "},
+        {"they have fought", "w", "", {"1 b", "2 m x", "3 w"}, "ben at 192.0.2.2 of 192.0.2.1: good, "},
+        {"an old device never says so", "", "", {"1 b", "2 m x"}, ""},
+        {"among friends", "w", "castle", {"1 b"}, ""},
+    };
+    for (const Case& c : cases) {
+        for (const bool isEnding : {false, true}) {
+            SCOPED_TRACE(c.what);
+            Hall hall;
+            hall.address = "192.0.2.1";
+            hall.say("anna", R"({"op":"open","level":5,"word":")" + c.word + R"("})");
+            hall.address = "192.0.2.2";
+            hall.say("ben", R"({"op":"hello","version":"1","letters":")" + c.letters + R"("})");
+            hall.say("ben", R"({"op":"find","from":5,"to":5,"word":")" + c.word + R"("})");
+            for (const std::string& text : c.says) hall.say("ben", text);
+            EXPECT_FALSE(hall.guests["anna"]->has("w")) << "that is for the service";
+            if (isEnding) hall.rooms.drain();
+            hall.say("anna", R"({"op":"leave"})");
+            EXPECT_TRUE(hall.guests["ben"]->has("left"));
+            std::string heard;
+            for (const auto& word : hall.list.words)
+                heard += engine::join(word.uid, " at ", word.home, " of ", word.address,
+                                      word.isGood ? ": good, " : ": bad, ");
+            EXPECT_EQ(heard, isEnding ? "" : c.heard);
         }
-        EXPECT_EQ(robbed, 3) << "then he is among his like";
-        hall.say("anna 9", opens);
-        hall.say("ben", finds);
-        EXPECT_TRUE(hall.guests["ben"]->has("room"));
     }
-}
-
-// A page on a slow line.
-TEST(Rooms, WaitForWhoLoadsHisBattle) {
-    Table table;
-    table.say("ben", "1 f");
-    table.say("anna", "1 b");
-    table.say("ben", "2 b");
-    table.pass(40);
-    EXPECT_FALSE(table.guests["anna"]->has("left") || table.guests["ben"]->has("left"));
-    table.say("anna", "2 m here");
-    table.pass(20);
-    EXPECT_TRUE(table.guests["anna"]->has("left")) << "he never came";
-    table.say("ben 2", R"({"op":"open","level":5})");
-    table.say("carl", R"({"op":"find","from":5,"to":5})");
-    EXPECT_TRUE(table.guests["carl"]->has("none")) << "nor does he keep anybody else waiting";
-}
-
-// Some of them leave too soon, or lose their line.
-TEST(Rooms, BringAWholeSchoolTogether) {
-    Hall hall;
-    hall.address = "192.0.2.1";
-    int battles = 0;
-    for (int pair = 0; pair < 150; ++pair) {
-        const std::string anna = engine::join("anna", pair), ben = engine::join("ben", pair);
-        hall.say(anna, R"({"op":"open","level":5})");
-        hall.say(ben, R"({"op":"find","from":5,"to":5})");
-        battles += hall.guests[anna]->has("joined");
-        if (pair % 3 == 0) hall.say(ben, R"({"op":"leave"})");
-        hall.say(anna, R"({"op":"leave"})");
-    }
-    EXPECT_GE(battles, 149) << "one may meet nobody, when they have become a company of their own";
 }
 
 TEST(Rooms, KeepNoMoreThanTheyCanForThoseWhoNeverRead) {

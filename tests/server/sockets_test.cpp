@@ -308,25 +308,39 @@ TEST(Sockets, TakeANewCertificateWithoutEndingABattle) {
     EXPECT_FALSE(player.isClosed);
 }
 
-TEST(Sockets, LetABattleEndBeforeTheyClose) {
-    RunningServer server(plain());
-    Device anna(server.address()), ben(server.address());
-    Listener toAnna, toBen;
-    auto open = [](Device& device, Listener& listener) {
+namespace {
+
+// Two who have met there.
+struct Pair {
+    explicit Pair(const RunningServer& server) : anna(server.address()), ben(server.address()) {
+        annas = open(anna, toAnna);
+        annas->send(R"({"op":"open","level":5})");
+        EXPECT_TRUE(waitUntil(anna.world, [&] { return !toAnna.notice("room").empty(); }));
+        bens = open(ben, toBen);
+        bens->send(R"({"op":"find","from":5,"to":5})");
+        EXPECT_TRUE(waitUntil(ben.world, [&] { return !toBen.notice("room").empty(); }));
+    }
+    static std::unique_ptr<online::PlayLine> open(Device& device, Listener& listener) {
         EXPECT_EQ(device.ask(POST, "/v1/session").status, 200);
         auto line = device.wire->openPlay(listener, "", device.key);
         EXPECT_TRUE(waitUntil(device.world, [&] { return std::exchange(listener.isOpen, false); }));
         line->send(R"({"op":"hello"})");
         return line;
-    };
-    auto annas = open(anna, toAnna), bens = open(ben, toBen);
-    annas->send(R"({"op":"open","level":5})");
-    ASSERT_TRUE(waitUntil(anna.world, [&] { return !toAnna.notice("room").empty(); }));
-    bens->send(R"({"op":"find","from":5,"to":5})");
-    ASSERT_TRUE(waitUntil(ben.world, [&] { return !toBen.notice("room").empty(); }));
+    }
+    Device anna, ben;
+    Listener toAnna, toBen;
+    std::unique_ptr<online::PlayLine> annas, bens;
+};
+
+}  // namespace
+
+TEST(Sockets, LetABattleEndBeforeTheyClose) {
+    RunningServer server(plain());
+    Pair pair(server);
+    auto& [anna, ben, toAnna, toBen, annas, bens] = pair;
 
     (*server).end();
-    ASSERT_TRUE(waitUntil(anna.world, [&] { return anna.ask(GET, "/v1/health").status == 503; }));
+    ASSERT_TRUE(waitUntil(anna.world, [&] { return anna.ask(GET, "/v1/ready").status == 503; }));
     bens->send("1 m still here");
     EXPECT_TRUE(waitUntil(anna.world, [&] { return toAnna.texts.back() == "1 m still here"; }));
 
@@ -338,10 +352,25 @@ TEST(Sockets, LetABattleEndBeforeTheyClose) {
     EXPECT_TRUE(waitUntil(carl.world, [&] { return toCarl.isClosed; }));
     const auto room = engine::json::fromText<online::PlayNotice>(toBen.notice("room"));
     bens->close();
-    bens = open(ben, toBen);
+    bens = Pair::open(ben, toBen);
     bens->send(engine::json::toText(online::PlayRequest{.op = "resume", .seat = room->seat}));
     EXPECT_TRUE(waitUntil(ben.world, [&] { return !toBen.notice("resumed").empty(); }));
     bens->send(R"({"op":"leave"})");
     annas->send(R"({"op":"leave"})");
     EXPECT_TRUE(waitUntil(anna.world, [&] { return server.hasEnded.load(); }));
+}
+
+TEST(Sockets, EndAlthoughTwoGoOnTalking) {
+    auto options = plain();
+    options.service.firstSettings = {{"limit_last_battles", "2"}};
+    RunningServer server(std::move(options));
+    Pair pair(server);
+    (*server).end();
+    int said = 0;
+    EXPECT_TRUE(waitUntil(pair.anna.world, [&] {
+        if (!server.hasEnded) pair.bens->send(engine::join(++said, " m still here"));
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        return server.hasEnded.load();
+    }));
+    EXPECT_GT(said, 10) << "they had their time";
 }

@@ -15,8 +15,26 @@
 
 namespace player {
 
+// What a touch at the middle of a control meets: the control itself or something on it, else what covers it.
+inline engine::SceneObject* hit(const engine::SceneObject& control) {
+    return engine::Input::hit(control.world(), control.rectangle()->worldBounds().center());
+}
+inline bool canBeTouched(const engine::SceneObject& control) {
+    const engine::SceneObject* object = hit(control);
+    while (object && object != &control) object = object->parent();
+    return object;
+}
+
+// Of several by that name the one that can be touched: others may wait off the screen, or below a dialog. Null: none.
+inline engine::SceneObject* seen(std::string_view name) {
+    const engine::World& world = engine::World::current();
+    for (const engine::Rectangle* rectangle : world.findAll<engine::Rectangle>())
+        if (rectangle->object().name() == name && canBeTouched(rectangle->object())) return &rectangle->object();
+    return world.find(name);
+}
+
 inline engine::SceneObject* find(std::string_view name) {
-    engine::SceneObject* found = engine::World::current().find(name);
+    engine::SceneObject* found = seen(name);
     if (!found) ADD_FAILURE() << "nothing active is called " << name;
     return found;
 }
@@ -25,14 +43,11 @@ inline engine::SceneObject* find(std::string_view name) {
 inline engine::Vec2 placeOf(std::string_view name) {
     engine::SceneObject* object = find(name);
     if (!object || !object->rectangle()) return {};
-    engine::Vec2 middle = object->rectangle()->worldBounds().center();
-    engine::SceneObject* hit = engine::Input::hit(engine::World::current(), middle);
-    for (engine::SceneObject* o = hit; o != object; o = o->parent()) {
-        if (o) continue;
-        ADD_FAILURE() << name << " cannot be touched, but " << (hit ? hit->name() : "nothing") << " in its place";
-        break;
+    if (!canBeTouched(*object)) {
+        const engine::SceneObject* other = hit(*object);
+        ADD_FAILURE() << name << " cannot be touched, but " << (other ? other->name() : "nothing") << " in its place";
     }
-    return middle;
+    return object->rectangle()->worldBounds().center();
 }
 
 inline void press(engine::Vec2 place) {

@@ -263,7 +263,7 @@ std::vector<float> renderMusic(const files::Path& path) {
 
 void addMusic(Jobs& jobs) {
     const files::Path folder = assetFolder() / "music";
-    std::uint64_t parts = hashOf(AudioClip::kForm);
+    std::uint64_t parts = hashOf(join(AudioClip::kForm, AudioClip::kBitRate));
     for (const std::string& name : files::list(folder / "parts"))
         parts = hashOf(files::read(folder / "parts" / name).value_or(""), parts);
     for (const std::string& name : files::list(folder))

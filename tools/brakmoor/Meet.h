@@ -50,8 +50,7 @@ private:
 
     void await(GameManagerController& battle) {
         isSearching_ = false;
-        if (battle.Pace.hasBegun()) return end();
-        if (battle.IsCompleteBattle && hasBeenRead()) battle.LeaveToMenu();  // the other one has gone meanwhile
+        if (battle.Pace.isFightOn()) end();
     }
     void end() {
         MatchSearch::IsMeeting = false;

@@ -52,7 +52,7 @@ int main(int argc, char** argv) try {
     if (scene.starts_with("Debug/") && !isDebug) return unknown("scene", scene + " without --debug");
     if (!scene.empty() && !engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml")))
         return unknown("scene", scene);
-    app.icon = "screen/icons/icon_swords";
+    app.icon = "page/face/face";
     return app.run([&](engine::World& world) {
         online::currentWire = wireOf(world, service);
         if (map) PLAYER_SCENE_DATA::SELECTED_MINI_MAP = *map;

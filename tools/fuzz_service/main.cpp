@@ -11,6 +11,7 @@
 #include <array>
 #include <cstdlib>
 #include <deque>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -75,20 +76,19 @@ public:
         check(!wasHere || !players_[1 - player]->isClosed, "a player lost his seat for what the other said");
     }
 
-    void add(const Room& room, std::function<void(bool)> done) override {
-        open_.push_back(room);
+    void add(const Room& room, const server::Seeker& owner, std::function<void(bool)> done) override {
+        open_ = {room, owner.uid};
         later_.push_back([done] { done(true); });
     }
     void remove(const std::string& id) override {
-        std::erase_if(open_, [&](const Room& room) { return room.id == id; });
+        if (open_.first.id == id) open_ = {};
     }
-    void take(const std::string& uid, const std::string&, int, int,
-              std::function<void(std::optional<Room>)> done) override {
+    void take(const server::Seeker& seeker, int, int, std::function<void(std::optional<Room>)> done) override {
         std::optional<Room> found;
-        if (!open_.empty() && open_[0].uid != uid) found = open_[0];
-        if (found) open_.clear();
+        if (!open_.first.id.empty() && open_.second != seeker.uid) found = std::exchange(open_, {}).first;
         later_.push_back([done, found] { done(found); });
     }
+    void hear(const server::Company::Word&) override {}
 
 private:
     struct Player : server::Rooms::Line {
@@ -99,7 +99,7 @@ private:
     void settle() {
         for (; !later_.empty(); later_.pop_front()) later_.front()();
     }
-    std::vector<Room> open_;
+    std::pair<Room, std::string> open_;  // with its owner
     std::deque<std::function<void()>> later_;
     server::Rooms rooms_{*this, {"", "us", "boot"}, [] { return 1.0; }};
     std::array<std::shared_ptr<Player>, 2> players_;
@@ -144,7 +144,7 @@ void unpack(std::string_view parts) {
     online::PackedCalls calls;
     for (bool isUnderstood = true; !parts.empty();) {
         const std::size_t length = static_cast<unsigned char>(parts[0]);
-        const auto call = calls.unpack(parts.substr(1, length));
+        const auto call = calls.unpack(parts.substr(1, length), 0);
         check(isUnderstood || !call, "it goes on after it was broken");
         check(!call || call->size() <= online::PackedCalls::kLongest, "too long a call");
         isUnderstood = call.has_value();

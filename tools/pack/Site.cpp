@@ -79,6 +79,7 @@ void writeSite(const Site& site, const files::Path& folder) {
         // Pages keep the address that others know.
         const std::string hashed = name.ends_with(".html") ? name : withHash(name, content);
         names[name] = hashed;
+        names["size of " + name] = std::to_string(content.size());
         write(hashed, content);
         if (packsWell(name)) write(hashed + ".gz", gzipped(content));
     }

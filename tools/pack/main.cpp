@@ -16,6 +16,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "tools/pack/Needs.h"
+#include "tools/pack/PagePictures.h"
 #include "tools/pack/Site.h"
 #include "tools/pack/WebP.h"
 
@@ -89,10 +90,11 @@ private:
 
 bool isPicture(const files::Path& path) { return path.extension() == ".sprites"; }
 
-// What the bake alone reads stays behind.
+// What the bake alone reads stays behind, and so do the scenes that the page's own pictures are taken of.
 bool isForTheGame(const std::string& asset) {
-    return std::ranges::none_of(std::initializer_list<std::string_view>{"drawings/", "looks/", "music/", "sounds/"},
-                                [&](std::string_view folder) { return asset.starts_with(folder); }) &&
+    return std::ranges::none_of(
+               std::initializer_list<std::string_view>{"drawings/", "looks/", "music/", "sounds/", "Scenes/Page/"},
+               [&](std::string_view folder) { return asset.starts_with(folder); }) &&
            !asset.ends_with(".md");
 }
 
@@ -110,13 +112,15 @@ Site packAll() {
     addText("assets/fonts/" + font.filename().string(), readOrThrow(font));
 
     std::vector<files::Path> baked = filesBelow(bakedFolder()), sets;
-    std::erase_if(baked,
-                  [](const files::Path& file) { return file.parent_path() == bakedFolder(); });  // the bake's own
+    std::erase_if(baked, [](const files::Path& file) {  // the bake's own, and what those scenes alone show
+        return file.parent_path() == bakedFolder() || file.parent_path() == bakedFolder() / "page";
+    });
     std::ranges::copy_if(baked, std::back_inserter(sets), isPicture);
     const Pictures pictures(sets);
     std::vector<Pack> packs = findPacks();
     // What he needs later comes by its folders.
-    for (const std::string& folder : files::folders(bakedFolder())) packs.push_back({folder, {}});
+    for (const std::string& folder : files::folders(bakedFolder()))
+        if (folder != "page") packs.push_back({folder, {}});
     // Those of a pack lie there in the order in which they are needed.
     auto placeOf = [&](const files::Path& file) -> std::pair<std::size_t, std::uint64_t> {
         const std::string name = isPicture(file) ? file.string() : file.stem().string();
@@ -154,6 +158,7 @@ int main(int argc, char** argv) try {
     if (!line.read(argc, argv)) return line.status();
     if (words.size() < 2) return line.refuse("SITE or FILE is missing");
     Site site = packAll();
+    addPagePictures(site);
     for (const files::Path file : std::span(words).subspan(1)) site[file.filename().string()] = readOrThrow(file);
     writeSite(site, words[0]);
     return 0;

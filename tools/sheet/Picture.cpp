@@ -1,6 +1,10 @@
 #include "sheet/Picture.h"
 
+#include <gdk-pixbuf/gdk-pixbuf.h>
+
 #include <map>
+#include <memory>
+#include <stdexcept>
 
 #include "engine/scene/TexturePages.h"
 
@@ -28,7 +32,8 @@ private:
 }  // namespace
 
 Picture::Picture(int width, int height, Color ground)
-    : height_(height),
+    : width_(width),
+      height_(height),
       surface_(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height)),
       pen_(cairo_create(surface_)) {
     cairo_set_source_rgb(pen_, ground.r, ground.g, ground.b);
@@ -42,6 +47,8 @@ Picture::~Picture() {
 
 void Picture::paint(const DrawList& list) {
     std::map<PageId, Page> pages;
+    const Vec2 corner = list.visible().min;
+    const float scale = static_cast<float>(width_) / list.visible().size().x;
     for (const DrawList::Batch& batch : list.batches())
         for (std::uint32_t i = 0; i + 3 < batch.vertexCount; i += 4) {
             const Vertex* v = &list.vertices()[batch.firstVertex + i];
@@ -52,7 +59,10 @@ void Picture::paint(const DrawList& list) {
 
             // From the page to the picture: both are known at three corners.
             auto onPage = [&](const Vertex& c) { return Vec2{c.u, c.v} * page.size; };
-            auto here = [&](const Vertex& c) { return Vec2{c.x, static_cast<float>(height_) - c.y}; };
+            auto here = [&](const Vertex& c) {
+                const Vec2 place = (Vec2{c.x, c.y} - corner) * scale;
+                return Vec2{place.x, static_cast<float>(height_) - place.y};
+            };
             auto spread = [](Vec2 origin, Vec2 x, Vec2 y) {
                 return Affine{x.x - origin.x, x.y - origin.y, y.x - origin.x, y.y - origin.y, origin.x, origin.y};
             };
@@ -81,4 +91,24 @@ void Picture::text(Vec2 place, const std::string& text) {
 
 bool Picture::save(const std::string& file) {
     return cairo_surface_write_to_png(surface_, file.c_str()) == CAIRO_STATUS_SUCCESS;
+}
+
+std::string Picture::encoded(const std::string& form) const {
+    const std::unique_ptr<GdkPixbuf, void (*)(void*)> picture(
+        gdk_pixbuf_new(GDK_COLORSPACE_RGB, false, 8, width_, height_), g_object_unref);
+    cairo_surface_flush(surface_);
+    for (int y = 0; y < height_; ++y) {
+        const auto* from = reinterpret_cast<const std::uint32_t*>(cairo_image_surface_get_data(surface_) +
+                                                                  y * cairo_image_surface_get_stride(surface_));
+        guchar* to = gdk_pixbuf_get_pixels(picture.get()) + y * gdk_pixbuf_get_rowstride(picture.get());
+        for (int x = 0; x < width_; ++x)
+            for (int shift : {16, 8, 0}) *to++ = static_cast<guchar>(from[x] >> shift);
+    }
+    gchar* bytes = nullptr;
+    gsize size = 0;
+    if (!gdk_pixbuf_save_to_buffer(picture.get(), &bytes, &size, form.c_str(), nullptr, nullptr))
+        throw std::runtime_error("a picture can't be made a " + form);
+    std::string content(bytes, size);
+    g_free(bytes);
+    return content;
 }

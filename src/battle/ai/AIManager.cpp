@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "names/AnnouncerText.h"
 #include "profile/PlayerData.h"
+#include "services/ChangingSettings.h"
 
 namespace {
 constexpr int kIdentity = 10, kPing = 100000;  // nobody's ping is that long, so this device hosts
@@ -76,7 +77,7 @@ void AIManager::join() {
     engine::Random& dice = world().sim;
     const auto& announces = ANNOUNCER_TEXT::ALL;
     const int trophies = PlayerData::Instance->PlayerDataFile.TrophyEXP;
-    const TrophiesRange& range = BotTrophiesRange;
+    const auto& range = GAME_SETTING::BOT_TROPHIES_RANGE.get();
 
     KingdomJoin join;
     join.ClientID = ClientID;

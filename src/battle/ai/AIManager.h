@@ -20,16 +20,10 @@ class TextControl;
 // Adds the opponent of an offline or tutorial battle to its scene, before the battle starts.
 void addComputerOpponent(GameManagerController& battle);
 
-// How far its trophies may lie from the player's. The remote configuration may set other limits.
-struct TrophiesRange {
-    int least = -25, most = 25;
-};
-
 class AIManager : public VornGameObject, public IComputerOpponent {
 public:
     static inline engine::Singleton<AIManager> Instance;
     static inline const std::string ClientID = "10";
-    static inline engine::WorldValue<TrophiesRange> BotTrophiesRange;
 
     void created() override;
     void started() override;

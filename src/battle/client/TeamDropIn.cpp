@@ -150,7 +150,7 @@ void ClientTeamSoldier::riseFromGround() {
 
 void ClientTeamSoldier::burstFromShip() {
     constexpr float kMoment = 0.02f, kFlight = 1, kGrowth = 0.25f, kTiny = 0.01f;
-    for (ClientSoldier* soldier : Soldiers) soldier->object().setLocalScale(soldier->object().localScale() * kTiny);
+    for (ClientSoldier* soldier : Soldiers) soldier->Body->setLocalScale(kTiny);
     after(kMoment, [this] {
         for (ClientSoldier* soldier : Soldiers) {
             SceneObject& unit = soldier->object();
@@ -159,7 +159,7 @@ void ClientTeamSoldier::burstFromShip() {
             const Vec3 place = unit.localPosition();
             unit.setLocalPosition({0, 0, place.z});
             tween::moveLocal(unit, place, kFlight).ease(Ease::OUT_EXPO);
-            tween::scale(unit, unit.localScale() / kTiny, kGrowth).ease(Ease::OUT_EXPO);
+            tween::scale(*soldier->Body, {1, 1, 1}, kGrowth).ease(Ease::OUT_EXPO);
         }
     });
 }

@@ -27,7 +27,10 @@ void BattlePace::onCommand(const Command& command, engine::Random& dice) {
         hasBegun_ = true;
         if (!BattleTimeManager.Running)
             untilFight_ = sides_.Kind.isLesson() ? kTutorialWait : engine::kStep + kVersusSeconds;
+    } else if (const auto* fight = command.as<KingdomStartBattle>()) {
+        hasOpponent_ |= fight->ClientID != sides_.homeID();
     } else if (const auto* deploy = command.as<TeamStartDeploy>()) {
+        hasOpponent_ |= deploy->ClientID != sides_.homeID();  // whatever he says
         startDropIn(*deploy, dice);
     } else if (command.as<BattleOver>()) {
         BattleTimeManager.Stop();

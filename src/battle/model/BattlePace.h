@@ -46,6 +46,8 @@ public:
     void update(float updateTime);
     // Both sides are ready: the versus screen or the fight is on, or over.
     bool hasBegun() const { return hasBegun_; }
+    // The clock runs, and the opponent has come to the fight too: from now on the battle counts.
+    bool isFightOn() const { return BattleTimeManager.Running && hasOpponent_; }
     // A team that is still dropping in, else null. There from the moment the views hear of the team.
     const DropIn* dropIn(const std::string& clientID, int teamID) const;
 
@@ -59,5 +61,5 @@ private:
     Decide decide_;
     std::vector<DropIn> dropIns_;
     float untilFight_ = 0;  // seconds left of the versus screen
-    bool saidReady_ = false, hasBegun_ = false;
+    bool saidReady_ = false, hasBegun_ = false, hasOpponent_ = false;
 };

@@ -1,7 +1,5 @@
 #include "battle/model/ZaviVaviraGameUtil.h"
 
-#include <algorithm>
-
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Csv.h"
 #include "names/VornUtil.h"
@@ -10,7 +8,7 @@ using engine::Vec2;
 
 namespace {
 
-// A row of assets/formations.csv. The first that fits counts; those of NONE serve every class.
+// A row of assets/formations.csv. Those of NONE serve every class that has none of its own for so many units.
 struct Formation {
     SOLDIER_CLASS Class = SOLDIER_CLASS::NONE;
     int Least = 0, Most = 0;  // units
@@ -19,7 +17,7 @@ struct Formation {
     FIELDS(Class, Least, Most, IsMirrored, Places)
 
     bool fits(SOLDIER_CLASS soldierClass, int size) const {
-        return (Class == soldierClass || Class == SOLDIER_CLASS::NONE) && size >= Least && size <= Most;
+        return Class == soldierClass && size >= Least && size <= Most;
     }
     std::vector<Vec2> places() const {
         const std::vector<std::string> numbers = engine::split(Places, ' ');
@@ -33,8 +31,10 @@ struct Formation {
 const Formation* formationOf(SOLDIER_CLASS soldierClass, int size) {
     static const std::vector<Formation> formations = engine::readCsv<Formation>(
         "formations.csv", engine::files::read(engine::assetFolder() / "formations.csv").value_or(""));
-    auto found = std::ranges::find_if(formations, [&](const Formation& f) { return f.fits(soldierClass, size); });
-    return found == formations.end() ? nullptr : &*found;
+    for (SOLDIER_CLASS whose : {soldierClass, SOLDIER_CLASS::NONE})
+        for (const Formation& formation : formations)
+            if (formation.fits(whose, size)) return &formation;
+    return nullptr;
 }
 
 std::vector<Vec2> somePlaces(int size, engine::Random& dice) {

@@ -87,7 +87,7 @@ void BattleResult::OnExecuteCommands(const Command& command) {
     const BattleSides& sides = GameManagerController::Instance->Sides;
     if (!sides.home() || !sides.enemy()) return;
     if (command.as<BattleReady>())
-        begin(*sides.home(), *sides.enemy());
+        Statistics.Initialize(sides.home()->SoldierKinds(), sides.enemy()->SoldierKinds());
     else if (const auto* over = command.as<BattleOver>())
         end(over->LoserID != sides.homeID(), *sides.home(), *sides.enemy());
     else
@@ -96,8 +96,11 @@ void BattleResult::OnExecuteCommands(const Command& command) {
 
 // ---- the start ----
 
-void BattleResult::begin(const BattleSide& home, const BattleSide& enemy) {
-    Statistics.Initialize(home.SoldierKinds(), enemy.SoldierKinds());
+void BattleResult::update(float) {
+    if (GameManagerController::Instance->Pace.isFightOn() && !std::exchange(hasBegun_, true)) begin();
+}
+
+void BattleResult::begin() {
     PlayerData* player = PlayerData::Instance;
     if (!player || battleKind().isReplay()) return;
     IAnalytics::get().LogEventBattleTripsStartBattle(player->PlayerDataFile.Level);
@@ -214,9 +217,8 @@ engine::Routine BattleResult::save() {
 
 void BattleResult::BreakOff(BATTLE_BREAK how) {
     PlayerData* player = PlayerData::Instance;
-    if (std::exchange(isOver_, true) || !player || !battleKind().isInEarnest()) return;
+    if (std::exchange(isOver_, true) || !hasBegun_ || !player || !battleKind().isInEarnest()) return;
     const bool isWin = how == BATTLE_BREAK::OPPONENT_LEFT;
-    if (!isWin && !GameManagerController::Instance->Pace.hasBegun()) return;  // nobody has seen it
     const Boosters boosters;
     const int trophies = player->PlayerDataFile.Design_Data.TrophyBonusPerBattle;
     player->AddImmediateBonusAfterBattle(isWin ? trophies + boosters.trophies : -trophies, 0, 0, 0);

@@ -23,6 +23,7 @@ public:
     static inline engine::Singleton<BattleResult> Instance;  // of the present battle
 
     void created() override;
+    void update(float updateTime) override;
     void OnExecuteCommands(const Command& command) override;
     void BreakOff(BATTLE_BREAK how) override;
 
@@ -30,7 +31,7 @@ public:
     StatisticsController Statistics;
 
 private:
-    void begin(const BattleSide& home, const BattleSide& enemy);
+    void begin();
     void count(const Command& command);
     void countDeployment(const BattleSide& side, int team, const CharacterSoldierKind& kind);
     void end(bool isWin, const BattleSide& home, const BattleSide& enemy);
@@ -38,5 +39,5 @@ private:
     CharacterSoldierKind kindOf(const BattleSide& side, int team) const;  // empty for archers
 
     std::array<std::unordered_map<int, CharacterSoldierKind>, 2> teams_;  // of home and enemy, by id
-    bool isOver_ = false;
+    bool hasBegun_ = false, isOver_ = false;
 };

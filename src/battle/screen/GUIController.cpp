@@ -51,11 +51,11 @@ void GUIController::ShowDisconnected(bool isWin, Callback onOK) {
     // The battle stands still now, and would leave a dragged card where it is.
     if (SpawnController* spawner = SpawnController::Instance) spawner->ClearSpawnningSoldier();
     using Text = LANGUAGE_TEXT_ID;
-    const BattleSide* enemy = GameManagerController::Instance->Sides.enemy();
-    const std::string name = enemy ? enemy->Name : "Your opponent";  // who has left before he said his name
-    showPopUpDialog(isWin ? join(name, " ", DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OTHER_PLAYER))
-                          : std::string(DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OWN_PLAYER)),
-                    std::move(onOK));
+    const std::string& enemy = GameManagerController::Instance->Sides.enemy()->Name;
+    showPopUpDialog(
+        isWin ? join(enemy, " ", DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OTHER_PLAYER), " You have won!")
+              : std::string(DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OWN_PLAYER)),
+        std::move(onOK));
 }
 
 void GUIController::showPopUpDialog(const std::string& text, Callback btnOkPress) {

@@ -73,10 +73,23 @@ void GUIStartBattleManager::PlayStartBattleAnim(PanelCallback onGone) {
         .insert(kNamesCome, *come(*HomeNamePlateImg, HomeNamePlateImgOriginalPos))
         .insert(kNamesCome, *come(*VisitorNamePlateImg, VisitorPlateImgOriginalPos))
         .insert(kSlidesGo, *slide(*LeftSlideImg, -kSlideWay))
-        .insert(kSlidesGo, *slide(*RightSlideImg, kSlideWay))
-        .insert(kAllGoes, tween::fade(object(), *object().component<CanvasGroup>(), 0, 0.3f))
-        .insert(kAllGoes, tween::scale(panel, {1.2f, 1.2f, 1.2f}, kGoing))
-        .then([this, onGone = std::move(onGone)] { PlayStartBattleForTutorialAnim(onGone); });
+        .insert(kSlidesGo, *slide(*RightSlideImg, kSlideWay));
+    onGone_ = std::move(onGone);
+    goesAt_ = world().time() + kAllGoes;
+}
+
+// The fight begins when it has gone. Where the device was held up meanwhile, the fight is on, and it goes at once.
+void GUIStartBattleManager::update(float) {
+    if (goesAt_ == 0) return;
+    const GameManagerController* battle = GameManagerController::Instance;
+    const bool isLate = battle && battle->Pace.BattleTimeManager.Running;
+    if (!isLate && world().time() < goesAt_) return;
+    goesAt_ = 0;
+    tween::cancel(object());
+    tween::fade(object(), *object().component<CanvasGroup>(), 0, 0.3f);
+    tween::scale(PanelImage->object(), {1.2f, 1.2f, 1.2f}, kGoing).then([this] {
+        PlayStartBattleForTutorialAnim(std::exchange(onGone_, nullptr));
+    });
 }
 
 void GUIStartBattleManager::PlayStartBattleForTutorialAnim(PanelCallback onGone) {

@@ -16,6 +16,7 @@ public:
     void SetVisitorName(const std::string& name) override;
     void SetHomeSlogan(const std::string& slogan) override;
     void SetVisitorSlogan(const std::string& slogan) override;
+    void update(float updateTime) override;
     void PlayStartBattleAnim(PanelCallback onGone) override;
     void PlayStartBattleForTutorialAnim(PanelCallback onGone) override;
 
@@ -28,6 +29,9 @@ public:
 private:
     void PrepareStartBattleAnim();
     void strike();
+
+    PanelCallback onGone_;
+    double goesAt_ = 0;  // world time; 0 when it doesn't play, or goes
 
     // As they are laid out: where the pieces come to rest.
     engine::Vec2 HomeNamePlateImgOriginalPos, VisitorPlateImgOriginalPos, LineBgImgOriginalPos;

@@ -38,7 +38,8 @@ enum class BATTLE_BREAK {
     OPPONENT_LEFT,
 };
 
-// Decides what a battle costs this device's player and what it brings him. It has one end; later ones change nothing.
+// Decides what a battle costs this device's player and what it brings him: nothing before the fight is on. It has one
+// end; later ones change nothing.
 class IBattleResult {
 public:
     virtual ~IBattleResult() = default;

@@ -19,8 +19,6 @@
 #include "services/ISceneLoader.h"
 
 namespace {
-constexpr float kFirstMessageDelay = 0.05f;  // seconds
-
 void set(IBattleController* controller) {
     if (controller) controller->Initialize();
 }
@@ -53,8 +51,6 @@ void GameManagerController::started() {
     set(FieldGUI_GC);
     if (!NetworkManager::Instance) world().create("NetworkManager").add<NetworkManager>();
     set(NetworkNotification_GC);
-    if (kind().isOnline())
-        OuterDelayMethod_GC->AddNewDelayMethod([this] { NetworkServer_GC->OnFoundMatch(); }, kFirstMessageDelay);
     IsSetUp = true;
 }
 
@@ -64,7 +60,7 @@ void GameManagerController::update(float updateTime) {
     engine::device().isWatched = !IsCompleteBattle && !IsPausedEntireGame;
     const int leftOut = std::exchange(engine::device().leftOut, 0);  // the other device has not waited for this one
     if (IsPausedEntireGame) return;
-    if (kind().isOnline() && Pace.BattleTimeManager.Running) CatchUp(leftOut);
+    if (std::exchange(wasReady_, Pace.hasBegun()) && kind().isOnline()) CatchUp(leftOut);
     const auto step = [](const char* part, const auto& call) { engine::guarded(call, "battle's ", part); };
     const auto stepController = [&](const char* part, IBattleController* controller) {
         if (controller) step(part, [&] { controller->UpdateController(updateTime); });
@@ -197,6 +193,7 @@ void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Co
     if ((isStart || isEnd) && (!Sides.home() || !Sides.enemy())) return;
     Sides.apply(command);
     Pace.onCommand(command, world().pace);
+    if (const auto* fight = command.as<ReadyToFight>(); fight && kind().isOnline()) makeUpFor(fight->ClientID);
     if (command.as<TeamStartDeploy>()) TitanSpawner_GC->SetWaitingFromServer(false);
     if (Result_GC) Result_GC->OnExecuteCommands(command);
     if (Client_GC) Client_GC->OnExecuteCommands(frameIndex, command);
@@ -207,7 +204,8 @@ void GameManagerController::OnExecuteCommands(std::uint32_t frameIndex, const Co
 
 // The connection goes before the scene does, when a battle is left.
 void GameManagerController::sendToPeer(const std::string& message) {
-    if (NetworkManager* network = NetworkManager::Instance) network->OnPhotonSendMessage(message);
+    NetworkManager* network = NetworkManager::Instance;
+    if (network && !IsPausedEntireGame) network->OnPhotonSendMessage(message);
 }
 
 void GameManagerController::SendPlayerSticker(const Sticker& sticker) {
@@ -241,8 +239,8 @@ void GameManagerController::LeaveToMenu() {
 
 void GameManagerController::ReturnToMenuFromGoToBackgroundState() {
     if (IsCompleteBattle) return;
+    PLAYER_SCENE_DATA::IS_TAKEN_OUT_OF_BATTLE = Pace.isFightOn();  // else he has lost nothing
     breakOff(BATTLE_BREAK::ABANDONED);
-    PLAYER_SCENE_DATA::IS_TAKEN_OUT_OF_BATTLE = true;
     if (NetworkManager* network = NetworkManager::Instance) network->StopConnecting();
     NetworkServer_GC->ResetGame();
 }
@@ -266,6 +264,13 @@ void GameManagerController::CatchUp(int steps) {
         Pace.update(engine::kStep);
         if (HostServerGameManager* model = host()) model->UpdateClocks(engine::kStep);
     }
+}
+
+// Who was held up before the fight comes late to it, and has lost none of its time.
+void GameManagerController::makeUpFor(const std::string& clientID) {
+    const auto model = host();
+    if (const auto kingdom = model ? model->GetKingdom(clientID) : nullptr)
+        kingdom->UpdateClocks(Pace.BattleTimeManager.BattleTime);
 }
 
 COMPONENT(GameManagerController) {}

@@ -96,6 +96,9 @@ private:
     KingdomJoin ownJoin() const;
     void reportStamina(float updateTime);  // of this side, to the host
     void updateFreeObjects(float updateTime);
+    void makeUpFor(const std::string& clientID);
     void breakOff(BATTLE_BREAK how);
     void endByDisconnection(bool isWin);
+
+    bool wasReady_ = false;  // both sides were, a frame ago
 };

@@ -1,6 +1,9 @@
 #pragma once
 // Finds an opponent and carries the messages of a battle. Made in the menu, outlives scenes, and is destroyed when a
 // battle returns to the menu. Without a service it only holds this device's identity.
+//
+// An opponent with whom no battle comes about costs nobody his search: it goes on behind the loading screen for what is
+// left of its time, and ends with the computer.
 #include <deque>
 #include <functional>
 #include <string>
@@ -32,7 +35,9 @@ public:
 
     void setService(IRealtimeService* service);  // must outlive this
     MatchmakingSettings Settings;
-    std::vector<float> WaitingTimeList = {3, 4, 5, 6};  // seconds to hold or leave a room of one's own, drawn at random
+    // Seconds to hold or leave a room of one's own, drawn at random. No two pairs of them last equally long: two who
+    // begin in the same moment would miss each other again and again.
+    std::vector<float> WaitingTimeList = {1.2f, 1.9f, 2.7f, 3.6f};
 
     // ---- search ----
     void ConnectToServer(std::function<void()> onMatchFound);
@@ -72,6 +77,10 @@ private:
     int roomLevel() const;
     std::string lobby() const;
     void tellBattle(float delay, std::function<void(GameManagerController&)> notice);
+    void onSomebodyGone(float delay, bool isOwn);
+    void watch(GameManagerController& battle, float updateTime);
+    void lookForAnother(GameManagerController& battle);
+    void playAlone();
 
     IRealtimeService* service_ = nullptr;
     std::function<void()> _OnMatchFoundSuccessCallback;
@@ -80,6 +89,9 @@ private:
     bool _IsJoinRandomFailed = false;
     bool isMatched_ = false;  // both players know of each other
     int _WaitingTimeInRegionCache = 0;
+    double searchEnds_ = 0;
+    float waited_ = 0;  // seconds for the other device, since this one could begin
+    bool hasPraised_ = false;
 
     // What the battle has to hear, in order. It waits here while the battle's scene loads.
     struct Notice {

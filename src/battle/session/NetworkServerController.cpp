@@ -87,6 +87,7 @@ void NetworkServerController::SendBunchPipeCommandToClients() {
 }
 
 void NetworkServerController::handOn(PipeCommand group) {
+    hasComplained_ = false;
     for (const Command& command : group.CommandListInFrame) handOn(group.FrameIndex, command);
     battle_->PipeCommand_GC->recycle(std::move(group));
 }
@@ -104,10 +105,10 @@ void NetworkServerController::Execute(std::uint32_t frameIndex, const Command& c
         // Another device or an old record tells, and may name levels or things that do not exist.
         bool isToldNonsense = !HostGameManager && (dynamic_cast<const CommandError*>(&error) ||
                                                    dynamic_cast<const std::out_of_range*>(&error));
-        if (isToldNonsense)
-            engine::log::error(engine::enumName(command.id()), " is left out: ", error.what());
-        else
+        if (!isToldNonsense)
             engine::log::failure(engine::enumName(command.id()), error.what());
+        else if (!std::exchange(hasComplained_, true))
+            engine::log::error(engine::enumName(command.id()), " is left out: ", error.what());
     }
 }
 

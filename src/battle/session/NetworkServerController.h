@@ -74,6 +74,7 @@ private:
     std::set<COMMAND_ID> peerHasSaid_;     // of the commands that a side gives once
     std::uint32_t lastFrame_ = 0;          // that the other device has told of
     BattleCapacity capacity_;
-    double nextSnapshot_ = 0;  // game time
+    double nextSnapshot_ = 0;     // game time
+    bool hasComplained_ = false;  // of a command in the present group
     engine::RoutineHandle leaving_;
 };

@@ -66,12 +66,14 @@ std::optional<PipeCommand> PipeCommandController::GetDataFromNetwork(std::string
     }
     PipeCommand group;
     group.FrameIndex = static_cast<std::uint32_t>(data->F);
+    int leftOut = 0;
     for (const CommandJSON& json : data->C) {
         try {
             group.CommandListInFrame.push_back(readCommand(json.C, json.P));
         } catch (const CommandError& error) {
-            engine::log::error("Command ", json.C, " is left out: ", error.what());
+            if (leftOut++ == 0) reason = engine::join("command ", json.C, " ", error.what());
         }
     }
+    if (leftOut > 0) engine::log::error("Of a group of commands ", leftOut, " are left out: ", reason);
     return group;
 }

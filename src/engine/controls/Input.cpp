@@ -17,6 +17,7 @@ namespace engine {
 namespace {
 constexpr float kDragBegins = 10;  // logical pixels from the press
 constexpr float kThumb = 76;       // and what a thumb covers
+constexpr float kRests = 0.4f;     // seconds after which a finger means nothing by being there
 constexpr int kBackWaits = 300;    // frames; a loading screen may still lie over the button
 
 using Phase = Touch::Phase;
@@ -195,6 +196,8 @@ void Input::takeEvents() {
             *touch = {event.finger, event.phase, event.phase == Phase::CANCELED ? touch->position : event.position};
         else if (!touch && event.phase == Phase::BEGAN && (multiTouch_ || touches_.empty()))
             touches_.push_back(event);
+        else if (!touch && event.phase == Phase::BEGAN && makeRoom())
+            later.push_back(event);
     }
     waiting_ = std::move(later);
 
@@ -207,7 +210,22 @@ void Input::takeEvents() {
     }
 }
 
-void Input::step(World& world, float) {
+// What a finger carries, such as a card, it keeps however long it stops.
+bool Input::Hold::isBusy() const {
+    if (dragging && drag && !handles<ScrollHandler>(*drag.get())) return true;
+    return (dragging || click) && rested < kRests;
+}
+
+// Whether another finger may begin in the next frame.
+bool Input::makeRoom() {
+    for (const Touch& touch : touches_)
+        if (const Hold* hold = findFinger(holds_, touch.finger); hold && hold->isBusy()) return false;
+    for (Touch& touch : touches_)
+        if (touch.phase != Phase::BEGAN && !isOver(touch)) touch.phase = Phase::CANCELED;
+    return true;
+}
+
+void Input::step(World& world, float dt) {
     if (Vec2 size = screen().size(); size != screenSize_) {
         screenSize_ = size;
         for (Canvas* canvas : screenCanvases(world)) canvas->fitScreen();
@@ -216,6 +234,12 @@ void Input::step(World& world, float) {
     wasTurned_ = std::exchange(isTurned_, false);
     takeEvents();
     for (std::size_t i = 0; i < touches_.size(); ++i) route(world, Touch(touches_[i]));
+    for (Hold& hold : holds_) {
+        hold.rested += dt;
+        if (distance(hold.position, hold.restPosition) < kDragBegins) continue;
+        hold.restPosition = hold.position;
+        hold.rested = 0;
+    }
     for (const PointerEvent& event : std::exchange(scrolls_, {}))
         send(handlerAbove<ScrollHandler>(hit(world, event.position)), &ScrollHandler::OnScroll, event);
     if (wentDown(Key::BACK)) backWaits_ = kBackWaits;
@@ -258,7 +282,8 @@ void Input::press(World& world, const Touch& touch) {
     SceneObject *object = hit(world, touch.position), *aimed = aimedAt(world, touch.position, object);
     SceneObject* down = handlerAbove<PointerDownHandler>(aimed);
     holds_.push_back({touch.finger, touch.position, touch.position, object, handlerAbove<PointerUpHandler>(aimed),
-                      handlerAbove<PointerClickHandler>(aimed), handlerAbove<DragHandler>(object)});
+                      handlerAbove<PointerClickHandler>(aimed), handlerAbove<DragHandler>(object), false,
+                      touch.position});
     send(down, &PointerDownHandler::OnPointerDown, {touch.finger, touch.position, {}, touch.position, object});
 }
 
@@ -288,7 +313,8 @@ void Input::release(World& world, Hold& hold, const PointerEvent& event, bool ca
         send(hold.drag, &DragHandler::OnEndDrag, dragging);
     }
     send(hold.up, &PointerUpHandler::OnPointerUp, event);
-    if (hold.click && handlerAbove<PointerClickHandler>(aimedAt(world, event.position, under)) == hold.click.get())
+    if (canceled || !hold.click) return;
+    if (handlerAbove<PointerClickHandler>(aimedAt(world, event.position, under)) == hold.click.get())
         send(hold.click, &PointerClickHandler::OnPointerClick, event);
 }
 

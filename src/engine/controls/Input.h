@@ -84,7 +84,9 @@ public:
     // The device was turned before this frame. It may have taken the touches away some moments earlier.
     bool wasTurned() const { return wasTurned_; }
 
-    void setMultiTouch(bool on) { multiTouch_ = on; }  // off: only the first finger counts
+    // Off: one finger acts at a time. One that only rests somewhere, as the thumb of who holds a phone, gives way to
+    // the next; until it is lifted it counts no more.
+    void setMultiTouch(bool on) { multiTouch_ = on; }
 
     // The control that a touch at this place would take, or null.
     static SceneObject* hit(World& world, Vec2 position);
@@ -99,9 +101,13 @@ private:
         Vec2 pressPosition, position;
         Ref<SceneObject> pressed, up, click, drag;
         bool dragging = false;
+        Vec2 restPosition;
+        float rested = 0;  // seconds around that place
+        bool isBusy() const;
     };
 
     void takeEvents();
+    bool makeRoom();
     void goBack(World& world);
     void route(World& world, const Touch& touch);
     void press(World& world, const Touch& touch);

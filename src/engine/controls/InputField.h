@@ -38,7 +38,6 @@ public:
     void OnType(std::string_view text) override;
     void OnKey(TypingKey key) override;
     void OnEndTyping() override;
-    const std::string& typedText() const override { return text_; }
     void OnTypeWhole(std::string_view text) override { setText(std::string(text)); }
 
 private:

@@ -53,8 +53,10 @@ Vec2 ScrollView::normalizedPosition() const {
 void ScrollView::setNormalizedPosition(Vec2 position) {
     if (!content()) return;
     auto [start, end] = ends();
-    Vec2 to{lerp(start.x, end.x, position.x), lerp(start.y, end.y, position.y)};
-    setContentPosition(contentPosition() + to - content()->object().localPosition().xy());
+    const Vec2 at = content()->object().localPosition().xy();
+    const Vec2 to{horizontal ? lerp(start.x, end.x, position.x) : at.x,
+                  vertical ? lerp(start.y, end.y, position.y) : at.y};
+    setContentPosition(contentPosition() + to - at);
 }
 
 void ScrollView::moveBy(Vec2 way) {

@@ -17,7 +17,7 @@ public:
 
     // 0 shows the left or bottom end, 1 the right or top end. Content that fits into the window reads 1.
     Vec2 normalizedPosition() const;
-    void setNormalizedPosition(Vec2 position);
+    void setNormalizedPosition(Vec2 position);  // only the ways that it moves
 
     void created() override;
     void destroyed() override;

@@ -15,7 +15,6 @@ struct TypingHandler {
     virtual void OnKey(TypingKey key) = 0;
     virtual void OnEndTyping() = 0;
     // For a text field of the platform, which stands in the control's place and knows the text as a whole.
-    virtual const std::string& typedText() const = 0;
     virtual void OnTypeWhole(std::string_view text) = 0;
 };
 

@@ -9,7 +9,6 @@ namespace engine {
 
 namespace {
 
-constexpr int kBitRate = 64000;
 constexpr std::size_t kMostBytes = 1275;  // of a packet
 
 void put(std::string& out, std::size_t value, int bytes) {

@@ -12,6 +12,7 @@ struct AudioClip {
     static constexpr int kRate = 48000;          // samples a second
     static constexpr std::size_t kPacket = 960;  // samples in each, 0.02 seconds
     static constexpr std::size_t kGlide = 240;   // samples of a loop behind its end, for the way into the next
+    static constexpr int kBitRate = 56000;
     static constexpr std::string_view kEnding = ".sound";            // of its file
     static constexpr std::string_view kForm = "brakmoor sound 1\n";  // begins the file; another number for another form
 

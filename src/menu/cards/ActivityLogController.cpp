@@ -51,7 +51,14 @@ void BattleContentLogSlot::Initialize(int number, const SavedBattleResultData& r
     EnemyScoreImg_2->setColor(result.ClientScores >= 2 ? kWon : kNotWon);
     showDeck(PlayerEquippmentImgs, {result.HomeClientRaces, result.HomeClientClasses, result.HomeSkinTypes, false});
     showDeck(EnemyEquippmentImgs, {result.ClientRaces, result.ClientClasses, result.ClientSkinTypes, true});
-    DateTimeTxt->setText(VornUtil::GetDatetimeString(world().clock().utcNow(), time));
+    start(tellAge(time));
+}
+
+Routine BattleContentLogSlot::tellAge(DateTime time) {
+    for (;;) {
+        DateTimeTxt->setText(VornUtil::GetDatetimeString(world().clock().utcNow(), time));
+        co_await seconds(1);
+    }
 }
 
 void BattleContentLogSlot::OnWatchBtnTouch() {

@@ -23,6 +23,8 @@ public:
     std::array<engine::Image*, 5> PlayerEquippmentImgs{}, EnemyEquippmentImgs{};
 
 private:
+    engine::Routine tellAge(engine::DateTime time);
+
     int SlotID = 0;  // of the battle in the history
 };
 

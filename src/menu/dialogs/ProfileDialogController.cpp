@@ -11,6 +11,7 @@
 #include "names/VornUtil.h"
 #include "online/client/AuthenticationController.h"
 #include "online/client/FirebaseModuleManagerController.h"
+#include "online/client/IdentityProvider.h"
 #include "profile/PlayerData.h"
 #include "services/PlayerText.h"
 #include "services/ResourceManager.h"
@@ -151,7 +152,8 @@ void ProfileDialogController::showAccount() {
     const auto user = online ? online->Authentication_GC->User : nullptr;
     const bool isLinked = user && !user->IsAnonymous;
     engine::log::info("<>==###IsAnonymous: ", !isLinked);
-    LoginBtn->setActive(!isLinked);
+    LoginBtn->setActive(!isLinked && IdentityProvider::IsAnyOffered());
+    GuestTxt->object().setActive(!isLinked && !LoginBtn->isActiveSelf());
     UIDTxt->object().setActive(isLinked);
     LastSyncTimeTxt->object().setActive(isLinked);
     const SavedPlayerStuffData& stuff = PlayerData::Instance->PlayerStuffDataFile;
@@ -180,7 +182,7 @@ COMPONENT(ProfileDialogController) {
     NEEDS(EquipmentSlots, MostUsedEquipmentSlots, AttackNumberTxt, HealthNumberTxt, EnergyNumberTxt);
     NEEDS(AnnounerScrollview, AnnounerScrollviewContent, AnnouncerLeftBtn, AnnouncerRightBtn);
     NEEDS(HorizontalScrollSnap_GC, LoadingScreenScrollViewContent, Paging_GC);
-    NEEDS(LoginBtn, UIDTxt, LastSyncTimeTxt, AuthenticationIcon);
+    NEEDS(LoginBtn, GuestTxt, UIDTxt, LastSyncTimeTxt, AuthenticationIcon);
     TAKES(AnnouncerScrollviewSlotPrefab, LoadingScreenSlotPrefab, PrefixUIDTxtText);
     HANDLES(OnBtnCloseTouch, OnBtnAnnounerArrowTouch, OnScrollViewValueChange, OnBtnVipTouch, OnLoginTouch);
 }

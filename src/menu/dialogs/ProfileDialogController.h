@@ -29,7 +29,8 @@ public:
     engine::Image *AnnouncerLeftBtn = nullptr, *AnnouncerRightBtn = nullptr;
     ScrollViewSnapPagingController* Paging_GC = nullptr;
 
-    engine::SceneObject* LoginBtn = nullptr;  // for a guest
+    engine::SceneObject* LoginBtn = nullptr;  // for a guest who can have an account
+    engine::TextControl* GuestTxt = nullptr;  // for one who can't
     engine::TextControl *UIDTxt = nullptr, *LastSyncTimeTxt = nullptr;
     engine::Image* AuthenticationIcon = nullptr;
     std::string PrefixUIDTxtText;

@@ -11,8 +11,10 @@ void DailyReviewController::Show(bool isAnim, Action callback) {
 }
 
 void DailyReviewController::Refresh() {
-    const int level = PlayerData::Instance->PlayerDataFile.TournamentDailyData.Level;
-    if (level >= 0) return setJoinable(false);
+    const bool isInvited = PlayerData::Instance->PlayerDataFile.TournamentDailyData.Level < 0;
+    InvitationPnl->setActive(isInvited);
+    ClosedPnl->setActive(!isInvited);
+    if (!isInvited) return;
     const CharacterSoldierKind reward = DesignHelper::GetDesignTournamentDailyUltimateCardReward(0);
     RewardImg_1->sprite = ResourceManager::GetLargeSlotSprite(reward.SoldierRace, reward.SoldierClass,
                                                               SOLDIER_SKIN_TYPE::GOLDEN, false, false);
@@ -21,16 +23,12 @@ void DailyReviewController::Refresh() {
 
 void DailyReviewController::ShowOpen(bool isOpen) {
     TimeTitleTxt->setText(isOpen ? EndTxt : OpenTxt);
-    setJoinable(isOpen);
-}
-
-void DailyReviewController::setJoinable(bool isJoinable) {
-    BtnFree->isInteractable = isJoinable;
-    BtnFreeDiableImg->setAlpha(isJoinable ? 0 : 1);
+    BtnFree->isInteractable = isOpen;
+    BtnFreeDiableImg->setAlpha(isOpen ? 0 : 1);
 }
 
 COMPONENT(DailyReviewController) {
     EXTENDS(DailyFaceController);
-    NEEDS(RewardImg_1, BtnFreeDiableImg, BtnFree);
+    NEEDS(RewardImg_1, BtnFreeDiableImg, BtnFree, InvitationPnl, ClosedPnl);
     TAKES(OpenTxt, EndTxt);
 }

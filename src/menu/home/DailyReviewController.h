@@ -1,5 +1,5 @@
 #pragma once
-// The face that presents the daily tournament. A profile that it is not meant for sees it closed.
+// The face that presents the daily tournament. Only a profile that it is meant for is invited.
 #include "engine/controls/Button.h"
 #include "engine/controls/Image.h"
 #include "menu/home/DailyFaceController.h"
@@ -10,10 +10,10 @@ public:
 
     engine::Image *RewardImg_1 = nullptr, *BtnFreeDiableImg = nullptr;  // the card to win | over the closed button
     engine::Button* BtnFree = nullptr;
+    engine::SceneObject *InvitationPnl = nullptr, *ClosedPnl = nullptr;  // one or the other
     std::string OpenTxt = "Open in", EndTxt = "End in";
 
 private:
     void ShowOpen(bool isOpen) override;
     void Refresh();
-    void setJoinable(bool isJoinable);
 };

@@ -28,11 +28,13 @@ void StartBattleTabGUI::Initialize() {
     SetPlayerName(profile.PlayerName);
     SetAnnouceText(profile.WinnerAnnouncer);
     TrophyTxt->setText(text(profile.TrophyEXP + std::max(profile.BonusTrophy, 0)));
-    StaminaPerBattleTxt->setText(text(DesignHelper::GetDesignStaminaCostPerBattle()));
+    for (TextControl* price : {StaminaPerBattleTxt, StaminaPerPracticeTxt})
+        price->setText(text(DesignHelper::GetDesignStaminaCostPerBattle()));
     RefreshAchievementNotification();
     UpdateDailyCooldownText();
     cancelY_ = CancelBtn->localPosition().y;
     textY_ = SearchingBattleTxt->object().localPosition().y;
+    searching_ = SearchingBattleTxt->PreDefineText;
     TomeBookDialog->Initialize(*TrophyTomeBtn);
     TutAvatarProfileHighlight->setActive(isLesson());
 }
@@ -59,6 +61,10 @@ void StartBattleTabGUI::update(float) {
     const bool isCalm = menuScreen().dialogs()->IsDialogActive();
     auto& button = *FightBtn->object().component<Highlight>();
     if (button.isPlaying() == isCalm) button.trigger(isCalm ? "Idle" : "Play");
+
+    const bool isPaid = IMenuScene::Instance->CheckEnoughStaminaForBattle();  // practice goes on without
+    PracticePriceImg->setActive(isPaid);
+    PracticeFreeTxt->setActive(!isPaid);
 }
 
 // ---- what stands around the lands ----
@@ -122,6 +128,7 @@ void StartBattleTabGUI::OnTrophyTomeBookTouch() {
 COMPONENT(StartBattleTabGUI) {
     EXTENDS(TabGUI);
     NEEDS(PlayerNameTxt, AnnounceTxt, TrophyTxt, StaminaPerBattleTxt, NotificationTxt, DailyCooldownTxt);
+    NEEDS(StaminaPerPracticeTxt, PracticePriceImg, PracticeFreeTxt);
     NEEDS(NotificationImg, TutAvatarProfileHighlight, EventRewardBtn, EventRewardNotificationCanvasGroup, TrophyTomeBtn,
           TomeBookDialog);
     TAKES(EventRewardActiveSprite, EventRewardDeactiveSprite);

@@ -40,7 +40,9 @@ public:
 
     engine::TextControl *PlayerNameTxt = nullptr, *AnnounceTxt = nullptr, *TrophyTxt = nullptr,
                         *StaminaPerBattleTxt = nullptr, *NotificationTxt = nullptr, *DailyCooldownTxt = nullptr;
-    engine::Image* NotificationImg = nullptr;                  // achievements to claim
+    engine::TextControl* StaminaPerPracticeTxt = nullptr;
+    engine::SceneObject *PracticePriceImg = nullptr, *PracticeFreeTxt = nullptr;  // one or the other
+    engine::Image* NotificationImg = nullptr;                                     // achievements to claim
     engine::SceneObject* TutAvatarProfileHighlight = nullptr;  // the lesson's light around the avatar
     engine::Button* EventRewardBtn = nullptr;                  // the thank-you gift
     const engine::Sprite *EventRewardActiveSprite = nullptr, *EventRewardDeactiveSprite = nullptr;  // its plates
@@ -66,5 +68,6 @@ private:
 
     bool isSearching_ = false;
     float cancelY_ = 0, textY_ = 0;  // where both rest, local
+    std::string searching_;          // what the text says as long as a friend may still come by himself
     engine::RoutineHandle changing_;
 };

@@ -8,18 +8,19 @@
 namespace tween = engine::tween;
 
 namespace {
-constexpr float kUnseen = 0.5f, kAppear = 0.2f;  // seconds
+constexpr float kUnseen = 0.5f, kAppear = 0.35f;  // seconds
 }
 
 void VertifyDialog::ShowDialog(Action callback, bool isAnim) {
-    tween::cancel(Look->object());
-    Look->setAlpha(0);
-    tween::fade(Look->object(), *Look, 1, kAppear).delay(kUnseen);
+    tween::cancel(*Look);
+    setLocalY(*Look, SlideMotion::below(*Look));
+    tween::moveLocalY(*Look, 0, kAppear).delay(kUnseen).ease(engine::Ease::OUT_BACK);
+    dimsAfter_ = kUnseen;
     FreeBaseDialog::ShowDialog(std::move(callback), isAnim);
 }
 
 void VertifyDialog::HideDialog(Action callback, bool isAnim) {
-    tween::cancel(Look->object());
+    tween::cancel(*Look);
     FreeBaseDialog::HideDialog(std::move(callback), isAnim);
 }
 

@@ -10,7 +10,7 @@ public:
     // Calls back as soon as it stands, which may be now.
     void ShowRefreshDialog(Action callback, bool isAnim);
 
-    engine::CanvasGroup* Look = nullptr;  // all that is seen of it: nothing, unless it takes long
+    engine::SceneObject* Look = nullptr;  // its plate; nobody sees anything of it, unless it takes long
 };
 
 // Opens over the one above, which goes on waiting below it.

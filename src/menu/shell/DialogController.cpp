@@ -1,5 +1,6 @@
 #include "menu/shell/DialogController.h"
 
+#include "engine/base/Log.h"
 #include "engine/scene/ComponentTable.h"
 
 using namespace engine;
@@ -66,7 +67,10 @@ DialogController::Backdrop DialogController::backdropOf(DIALOG_MENU_GUI id) {
 
 IDialogGUIPanel* DialogController::open(DIALOG_MENU_GUI id) {
     IDialogGUIPanel* dialog = GetDialogByID(id);
-    if (!dialog) return nullptr;
+    if (!dialog) {
+        log::failure("Menu.xml", join("no layout that it uses is the ", enumName(id)));
+        return nullptr;
+    }
     finishMoving(*dialog);
     DialogActives.push_back(dialog);
     setShown(true);
@@ -163,11 +167,10 @@ void DialogController::slideOut(IDialogGUIPanel& dialog, Action end) {
     moving_ = &dialog;
     const float rest = dialog.OriginPosition.y;
     motion_.play(dialog.object(), *dialog.CanvasGroupComponent,
-                 {rest, depth(dialog), kSlideSeconds, Ease::IN_BACK, 1, 0, kSlideSeconds},
-                 [this, &dialog, end = std::move(end)] {
+                 {rest, SlideMotion::below(dialog.object()), kSlideSeconds, Ease::IN_BACK},
+                 [this, end = std::move(end)] {
                      moving_ = nullptr;
                      setBlocking(false);
-                     dialog.CanvasGroupComponent->setAlpha(1);
                      end();
                  });
 }

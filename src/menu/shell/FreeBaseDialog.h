@@ -15,15 +15,20 @@ public:
     void SetActiveDialogGUI(bool isActive);
 
     engine::Checked<engine::CanvasGroup> CanvasGroupComponent;
-    engine::Image* DeactivePnl = nullptr;  // its own blocker, for while it waits for an answer
-    engine::Vec3 OriginPosition;           // its place while it is shown; only y counts
-    bool IsActive = false;                 // from the start of an opening to the end of a closing
+    engine::Image* BackgroundPnl = nullptr;  // darkens the menu; high enough to cover it while the dialog moves
+    engine::Image* DeactivePnl = nullptr;    // its own blocker, for while it waits for an answer
+    engine::Vec3 OriginPosition;             // its place while it is shown; only y counts
+    bool IsActive = false;                   // from the start of an opening to the end of a closing
 
 protected:
     void setBlocked(bool isBlocked);  // by its own blocker
     bool isClosing() const { return isClosing_; }
+    float dimsAfter_ = 0;  // seconds of an opening
 
 private:
+    void dim(bool isDark);
+
     SlideMotion motion_;
+    float dark_ = 0;  // alpha of the backdrop
     bool isClosing_ = false;
 };

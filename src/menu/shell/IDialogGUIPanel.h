@@ -1,5 +1,6 @@
 #pragma once
-// Base of all dialogs of the menu. The dialog layer shows and hides them; a dialog adds what it does itself.
+// Base of all dialogs of the menu. The dialog layer shows and hides them; a dialog adds what it does itself. Its
+// layout's root is as high as what stands there: so far it slides.
 //
 // It is opened in this order: SetActiveDialogGUI(true), AssignData of ITakes<…>, PrepareShowDialog, the layer slides it
 // in, ShowDialog. Closing begins with HideDialog; only when that calls back does the layer slide it out.

@@ -12,6 +12,7 @@
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
 #include "services/ChangingSettings.h"
+#include "services/PlayerText.h"
 
 using engine::Ref;
 using engine::log::info;
@@ -21,10 +22,14 @@ namespace {
 constexpr int kLongestName = 20;           // characters
 constexpr std::size_t kMostBytes = 256;    // of a name: the online service takes no more
 constexpr int kNameStep = 5;               // of the menu's lesson: the player enters a name
-constexpr float kOff = 0.35f;              // alpha of a button that can't be pressed
 constexpr float kBeforeCountdown = 0.05f;  // seconds
 
 AuthenticationController& accounts() { return *FirebaseModuleManagerController::Instance->Authentication_GC; }
+
+bool isOffered(AUTHENTICATION_METHOD method) {
+    const auto provider = IdentityProvider::of(method);
+    return provider && provider->IsOffered();
+}
 
 // From now on the profile is the signed-in player's.
 void takeOver(AUTHENTICATION_METHOD method) {
@@ -46,19 +51,26 @@ void LoginDialog::Initialize() {
 void LoginDialog::AssignData(const LoginArguments& arguments) {
     _IsLinkCredential = arguments.IsLinkCredential;
     isFocusInput_ = arguments.IsFocusInput;
-    const bool hasGames = IdentityProvider::of(AUTHENTICATION_METHOD::GOOGLE)->IsOffered();
-    const bool hasSocial = IdentityProvider::of(AUTHENTICATION_METHOD::FACEBOOK)->IsOffered();
+    const bool hasGames = isOffered(AUTHENTICATION_METHOD::GOOGLE);
+    const bool hasSocial = isOffered(AUTHENTICATION_METHOD::FACEBOOK);
     GooglePlayBtn->object().setActive(hasGames);
     SocialBtn->object().setActive(hasSocial);
     if (hasGames != hasSocial) {  // the only one stands in the middle
         engine::Rectangle& place = *(hasGames ? GooglePlayBtn : SocialBtn)->object().rectangle();
         place.setAnchoredPosition({0, place.anchoredPosition().y});
     }
+    AccountsPnl->setActive(hasGames || hasSocial);
+    TitleTxt->setText(_IsLinkCredential ? "YOUR ACCOUNT" : "YOUR NAME");
+    GuestTxt->setText(hasGames || hasSocial ? "PLAY AS GUEST" : "PLAY");
+    GuestPnl->setActive(!_IsLinkCredential);
     AnonymousBtn->isInteractable = !_IsLinkCredential;
-    AnonymousBtn->object().component<engine::Image>()->setAlpha(_IsLinkCredential ? kOff : 1);
+
+    const bool isNamed = !arguments.LockedName.empty();
+    NamePnl->setActive(!isNamed);
+    NameTxt->object().setActive(isNamed);
+    setPlayerText(*NameTxt, arguments.LockedName);
     NameInputTxt->setText(arguments.LockedName);
     NameInputTxt->deactivate();
-    NameInputTxt->isInteractable = arguments.LockedName.empty();
 }
 
 void LoginDialog::ShowDialog(Action callback, bool isAnim) {
@@ -203,5 +215,6 @@ void LoginDialog::ApplyPlayerName() {
 COMPONENT(LoginDialog) {
     EXTENDS(FreeBaseDialog);
     NEEDS(NameInputTxt, GooglePlayBtn, SocialBtn, AnonymousBtn);
+    NEEDS(TitleTxt, NameTxt, GuestTxt, NamePnl, AccountsPnl, GuestPnl);
     HANDLES(OnGuestLoginTouch, OnGoogleLoginTouch, OnFBLoginTouch, OnCloseTouch);
 }

@@ -3,6 +3,7 @@
 // kingdom outlives this device.
 #include "engine/controls/Button.h"
 #include "engine/controls/InputField.h"
+#include "engine/controls/TextControl.h"
 #include "menu/shell/FreeBaseDialog.h"
 
 class LoginDialog : public FreeBaseDialog, public ITakes<LoginArguments> {
@@ -18,6 +19,8 @@ public:
     void OnCloseTouch();
 
     engine::InputField* NameInputTxt = nullptr;
+    engine::TextControl *TitleTxt = nullptr, *NameTxt = nullptr, *GuestTxt = nullptr;
+    engine::SceneObject *NamePnl = nullptr, *AccountsPnl = nullptr, *GuestPnl = nullptr;
     engine::Button *GooglePlayBtn = nullptr, *SocialBtn = nullptr, *AnonymousBtn = nullptr;
 
 private:

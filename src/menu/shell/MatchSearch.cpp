@@ -6,6 +6,7 @@
 #include "battle/session/NetworkManager.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Browser.h"
 #include "names/GameSettings.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RealtimeService.h"
@@ -69,8 +70,11 @@ void MatchSearch::ConnectToServer() {
     timer_ = start(waitForPlayer(kUsualTime));
 }
 
+// The other one doesn't wait for long, so a page that is still loading meets nobody yet.
 Routine MatchSearch::connect() {
     co_await seconds(kBeforeConnect);
+    const Browser& browser = world().part<Browser>();
+    co_await until([&browser] { return !browser.hasScenes || browser.hasScenes(); });
     const FirebaseModuleManagerController& services = *FirebaseModuleManagerController::Instance;
     if (!NetworkManager::Instance) world().create("NetworkManager").add<NetworkManager>();
     NetworkManager& network = *NetworkManager::Instance;

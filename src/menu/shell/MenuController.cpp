@@ -127,8 +127,10 @@ void MenuController::UpdateRotationUnitsFromServer() {
                         [dialogs, kinds] { dialogs->ShowRotationUnitDialog({kinds}, true); });
 }
 
+// Without a store the stars would reach nobody.
 void MenuController::askForRating() {
     constexpr int kBattles = GAME_SETTING::TOTAL_BATTLE_TO_RATING_GAME;
+    if (GAME_SETTING::PLAY_STORE_URL->empty()) return;
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     if (profile.IsRatedGame || kBattles < 0 || profile.TotalWin + profile.TotalLose < kBattles) return;
     const auto dialogs = MenuGUI->dialogs();

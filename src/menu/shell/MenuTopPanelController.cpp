@@ -3,6 +3,7 @@
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
 #include "names/Cards.h"
+#include "names/GameSettings.h"
 #include "names/VornUtil.h"
 
 using namespace engine;
@@ -21,16 +22,18 @@ void MenuTopPanelController::created() {
 
 void MenuTopPanelController::RefreshMenuTopPanelInfo(const PlayerData& playerData) {
     const SavedPlayerData& profile = playerData.PlayerDataFile;
+    _NextExpToLevelUp = profile.Design_Data.NextLevelExpPoint;
+    // The highest level takes no more: it is full.
+    const int xp = profile.Level < GAME_SETTING::MAX_PLAYER_LEVEL ? profile.LevelXP : _NextExpToLevelUp;
     LevelTxt->setText(text(profile.Level));
-    LevelXPTxt->setText(text(profile.LevelXP));
-    LevelMaxXPTxt->setText(text(profile.Design_Data.NextLevelExpPoint));
+    LevelXPTxt->setText(text(xp));
+    LevelMaxXPTxt->setText(text(_NextExpToLevelUp));
     TotalCardTxt->setText(
         join(playerData.UnlockSoldierKinds.size(), "/", ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()));
     purse(CURRENCY::COIN).Show(profile.Coin);
     purse(CURRENCY::GEM).Show(profile.Money);
     purse(CURRENCY::TALENT_STONE).Show(profile.TalentStone);
-    _NextExpToLevelUp = profile.Design_Data.NextLevelExpPoint;
-    UpdateProcessXpImgSize(profile.LevelXP, _NextExpToLevelUp);
+    UpdateProcessXpImgSize(xp, _NextExpToLevelUp);
     ProcessXpEffect->clear();
     UpdateStaminaGUI(profile.RemainStaminaForEnterBattle, profile.MaxRemainStaminaForEnterBattle);
 }

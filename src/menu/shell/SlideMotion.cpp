@@ -1,6 +1,7 @@
 #include "menu/shell/SlideMotion.h"
 
 #include "engine/scene/Rectangle.h"
+#include "engine/scene/Screen.h"
 
 using namespace engine;
 
@@ -13,6 +14,11 @@ void setLocalY(SceneObject& object, float y) {
     Vec3 place = object.localPosition();
     place.y = y;
     object.setLocalPosition(place);
+}
+
+float SlideMotion::below(const SceneObject& panel) {
+    constexpr float kOver = 60;  // pixels that a ribbon or a button may stand out
+    return -(screen().visible().size().y + panel.rectangle()->size().y) / 2 - kOver;
 }
 
 void SlideMotion::play(SceneObject& panel, CanvasGroup& group, const Way& way, Action end) {

@@ -6,6 +6,9 @@
 class SlideMotion {
 public:
     static constexpr float kHiddenY = 10000;  // local; there a panel lives on, but costs nothing
+    // Just below what is seen, for a panel whose rest is the middle of the screen. What stands on plates goes there
+    // whole: faded, each part would show those behind it.
+    static float below(const engine::SceneObject& panel);
 
     struct Way {
         float FromY = 0, ToY = 0;  // local
@@ -18,7 +21,7 @@ public:
     void cut();
     void finish();  // at once, with what it calls at its end
 
-    // In and out as tabs and the dialogs that stand by themselves do it.
+    // In and out as tabs do it.
     void rise(engine::SceneObject& panel, engine::CanvasGroup& group, float seconds, Action end);
     void sink(engine::SceneObject& panel, engine::CanvasGroup& group, float seconds, Action end);
 

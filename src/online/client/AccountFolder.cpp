@@ -2,8 +2,10 @@
 
 #include <unistd.h>
 
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "online/client/AuthenticationController.h"
 
 namespace fs = std::filesystem;
 namespace files = engine::files;
@@ -22,6 +24,16 @@ bool copyTree(const Path& from, const Path& to) {
     for (const std::string& name : files::folders(from))
         if (!copyTree(from / name, to / name)) return false;
     return true;
+}
+
+struct Account {  // as far as it says who it belongs to
+    FirebaseUser User;
+    FIELDS(User)
+};
+
+bool isGuests(const Path& folder) {
+    const auto account = engine::json::fromText<Account>(files::read(folder / "account").value_or(""));
+    return !account || account->User.IsAnonymous;
 }
 
 bool isWaiting(const Path& folder) {
@@ -50,6 +62,8 @@ Path find(const engine::World& world) {
     const Path folder = saves / "online", beside = saves.string() + "-online";
     if (!isWaiting(beside)) return folder;
     if (files::exists(folder)) {
+        // An earlier version makes a new guest there, who takes nobody's place.
+        if (isGuests(beside)) return folder;
         // Somebody has put it there. The account that is in use goes aside whole, so that the two never mix.
         if (::access(beside.c_str(), W_OK) != 0) return folder;  // it would come back every time
         Path aside;

@@ -20,9 +20,16 @@ engine::Checked<IdentityProvider> IdentityProvider::of(AUTHENTICATION_METHOD met
     return nullptr;
 }
 
+bool IdentityProvider::IsAnyOffered() {
+    for (const AUTHENTICATION_METHOD method : {AUTHENTICATION_METHOD::GOOGLE, AUTHENTICATION_METHOD::FACEBOOK})
+        if (const auto provider = of(method); provider && provider->IsOffered()) return true;
+    return false;
+}
+
+// The key file of the service's own provider is lost with a browser's data, which it should outlive.
 bool IdentityProvider::IsOffered() const {
-    return online::BrowserLogin::isPossible() ||
-           !FirebaseModuleManagerController::Instance->RemoteConfig_GC->IsIdentityElsewhere(name_);
+    const bool isElsewhere = FirebaseModuleManagerController::Instance->RemoteConfig_GC->IsIdentityElsewhere(name_);
+    return isElsewhere ? online::BrowserLogin::isPossible() : online::BrowserLogin::keepsKeys();
 }
 
 bool IdentityProvider::IsLoggedIn() const { return !Credential().empty(); }

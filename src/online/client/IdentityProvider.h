@@ -16,9 +16,10 @@ class IdentityProvider : public VornGameObject {
 public:
     static engine::Checked<IdentityProvider> of(AUTHENTICATION_METHOD method);  // null for the other methods
 
-    bool IsOffered() const;                                    // false where this device can't sign in there
-    bool IsLoggedIn() const;                                   // there is a proof that still holds
-    const std::string& Credential() const;                     // that proof, or nothing
+    static bool IsAnyOffered();
+    bool IsOffered() const;                 // this device can sign in there, and what it gets outlives it
+    bool IsLoggedIn() const;                // there is a proof that still holds
+    const std::string& Credential() const;  // that proof, or nothing
     void LogIn(std::function<void(bool isSuccess)> callback);  // in a later frame
 
 protected:

@@ -1,5 +1,6 @@
 #include "online/client/PackedCalls.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace online {
@@ -15,10 +16,13 @@ std::string PackedCalls::pack(std::string_view call) {
     return packed;
 }
 
-std::optional<std::string> PackedCalls::unpack(std::string_view packed) {
+std::optional<std::string> PackedCalls::unpack(std::string_view packed, double now) {
+    allowed_ = std::min(allowed_ + (now - std::exchange(unpacked_, now)) * kMostInASecond, kMostAtOnce);
     const bool isWrongFromTheStart = !std::exchange(hasBegun_, true) && !packed.starts_with(kBeginning);
     std::optional<std::string> call;
-    if (heard_ && !isWrongFromTheStart) call = heard_->unpack(packed, kLongest);
+    if (heard_ && !isWrongFromTheStart)
+        call = heard_->unpack(packed, std::min(kLongest, static_cast<std::size_t>(allowed_)));
+    if (call) allowed_ -= static_cast<double>(call->size());
     // After its end another one could begin, of any kind.
     if (call && !heard_->isAtEnd()) return call;
     heard_.reset();

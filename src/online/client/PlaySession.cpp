@@ -102,7 +102,7 @@ void PlaySession::onOpen(Line& line) {
         std::swap(line_, second_);
         close(second_);
     }
-    line.ask({.op = "hello", .version = version_});
+    line.ask({.op = "hello", .version = version_, .letters = "w"});
     if (&line != line_.get()) return;
     heard_ = now_;
     nextBeat_ = now_ + kBeat;
@@ -246,7 +246,7 @@ void PlaySession::onText(Line& line, std::string_view text) {
 
 void PlaySession::hear(std::string_view call) {
     if (isPlain(call)) return events_->onCall(call);
-    const std::optional<std::string> text = packed_.unpack(call);
+    const std::optional<std::string> text = packed_.unpack(call, now_);
     if (text && !isPlain(*text)) return events_->onCall(*text);
     if (count_ != 2) return;
     engine::log::error("The other player can't be understood any more");

@@ -4,11 +4,11 @@
 #include <charconv>
 #include <limits>
 
-#include "battle/ai/AIManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/wire/Requests.h"
+#include "services/ChangingSettings.h"
 
 namespace {
 
@@ -67,7 +67,7 @@ void RemoteConfigController::activate(const std::string& fetched) {
     for (const online::Setting& setting : answer->settings) fetched_[setting.name] = setting.value;
     IsFetchSuccessful = true;
     IsFetchThrotted = false;
-    GetBotTrophiesRange(AIManager::BotTrophiesRange->least, AIManager::BotTrophiesRange->most);
+    GetBotTrophiesRange(GAME_SETTING::BOT_TROPHIES_RANGE->least, GAME_SETTING::BOT_TROPHIES_RANGE->most);
     engine::log::info("<>===### Current Data");
     for (const auto& [name, ignored] : kDefaults) engine::log::info("<>===### ", name, ": ", value(name));
 }

@@ -31,18 +31,20 @@ constexpr bool isCall(std::string_view text) { return !text.starts_with('{'); }
 constexpr bool isPlain(std::string_view call) { return call.size() == 1; }  // one that nobody packs
 
 // Device to service. `op` and its fields:
-//   hello version        find from to word   open level word   enter room (on the line to the node that `go` named)
-//   leave                beat seen (every second, in the lobby too)                resume seat seen
+//   hello version letters        find from to word        open level word
+//   enter room (on the line to the node that `go` named)  leave
+//   beat seen (every second, in the lobby too)            resume seat seen
 // A line that closes without `leave` counts as cut: its seat is kept for 10 s. The device searches again by itself when
 // it was not in a room yet.
 struct PlayRequest {
     std::string op;
     std::string version;
+    std::string letters;              // beside `f` and `b`, that the device says when it is time: "w"
     std::string word;                 // that friends have agreed on: only the same one meets
     int from = 0, to = 0, level = 0;  // player levels
     std::string room, seat;
     long long seen = 0;  // number of the last call received
-    FIELDS(op, version, word, from, to, level, room, seat, seen)
+    FIELDS(op, version, letters, word, from, to, level, room, seat, seen)
 };
 
 // Service to device. `op` and its fields:

@@ -1,51 +1,20 @@
 // What the game reads. The program and game.texts come first; then packs, by what a new player needs first. Each picture
 // and sound can be used as soon as it has arrived, long before its pack is whole.
 var Files = (() => {
-  // Whether the browser has everything from an earlier visit: it had the page's first script.
-  const isKept = performance.getEntriesByType('resource').some(({name, transferSize}) => /[/]Notices[.]/.test(name) && !transferSize);
-
-  class Pack {
+  class Pack extends Arrivals.Arrival {
     constructor(address, entries) {
-      Object.assign(this, {address, entries, chunks: [], received: 0, waiting: []});
-      this.size = entries.reduce((sum, entry) => sum + entry.size, 0);
+      super(address, entries.reduce((sum, entry) => sum + entry.size, 0));
+      Object.assign(this, {entries, waiting: []});
     }
-    load() { return this.loading ||= this.fetch(); }
     async fetch() {
-      const MOST = 5;  // times that a service may say no
-      let refusals = 0;
-      for (let pause = 500; this.received < this.size; pause = Math.min(pause * 2, 8000)) {
-        try {
-          // A line that broke goes on where it was.
-          const answer = await fetch(this.address, this.received ? {headers: {Range: `bytes=${this.received}-`}} : {});
-          this.isMissing = answer.status == 404;
-          if (!answer.ok) {
-            this.isGone = ++refusals == MOST;
-            throw new Error(`${this.address}: ${answer.status}`);
-          }
-          if (!this.isWanted || isKept) {  // the browser takes it without asking the page for time
-            this.whole = await answer.blob();
-            this.received = this.size;
-            return this.tell();
-          }
-          let known = answer.status == 206 ? 0 : this.received;
-          const reader = answer.body.getReader();
-          for (let next; !(next = await reader.read()).done;) {
-            const piece = next.value.subarray(Math.min(known, next.value.length));
-            known -= next.value.length - piece.length;
-            if (piece.length) this.take(piece);
-          }
-        } catch (error) {
-          console.warn(String(error));
-          if (this.isGone) return;
-          await new Promise(done => setTimeout(done, pause));
-        }
-      }
-      this.whole = new Blob(this.chunks);
-      this.chunks = [];
+      if (!await this.find()) await super.fetch();
+      if (this.isGone) return;
+      this.whole ||= new Blob(this.pieces);
+      this.pieces = [];
+      this.tell();
     }
     take(piece) {
-      this.chunks.push(piece);
-      this.received += piece.length;
+      super.take(piece);
       this.tell();
     }
     tell() {
@@ -57,21 +26,22 @@ var Files = (() => {
       if (this.whole) return this.whole.slice(at, at + size, type);
       const parts = [];
       let from = 0;
-      for (const chunk of this.chunks) {
-        const begin = Math.max(at - from, 0), end = Math.min(at + size - from, chunk.length);
-        if (begin < end) parts.push(chunk.subarray(begin, end));
-        from += chunk.length;
+      for (const piece of this.pieces) {
+        const begin = Math.max(at - from, 0), end = Math.min(at + size - from, piece.length);
+        if (begin < end) parts.push(piece.subarray(begin, end));
+        from += piece.length;
       }
       return new Blob(parts, {type});
     }
   }
 
   const places = new Map(), decoded = new Map(), folders = new Map();  // by path
-  let FS, texts, packs, known, haveSounds = false;
+  const index = new Arrivals.Arrival('game.texts', +'size of game.texts');
+  let FS, texts, packs, known, haveSounds = false, haveScenes = false;
 
   // Asks what there is, once.
   const learn = () => known ||= (async () => {
-    const all = new Uint8Array(await (await fetch('game.texts')).arrayBuffer()), head = all.indexOf(10);
+    const all = await index.bytes(), head = all.indexOf(10);
     const [first, ...rest] = JSON.parse(new TextDecoder().decode(all.subarray(0, head)));
     texts = {entries: first.entries, bytes: all.subarray(head + 1)};
     packs = rest.map(({file, entries}) => new Pack(file, entries));
@@ -111,10 +81,12 @@ var Files = (() => {
 
   async function loadPacks(isSplashFirst) {
     await learn();
-    const [splash, first] = packs;
-    splash.isWanted = first.isWanted = true;
+    const [splash] = packs;
     if (isSplashFirst) decode(splash);
-    for (const pack of packs) await pack.load();
+    for (const pack of packs) {
+      await pack.load();
+      haveScenes ||= pack.address.startsWith('buildings');  // after which come units, cards and the like
+    }
   }
   // What the game shows first is ready when it asks.
   function decode({entries}) {
@@ -134,7 +106,6 @@ var Files = (() => {
     if (early && (!part.length || part[2] == early.width && part[3] == early.height)) return early;
     early?.close();
     const {pack} = places.get(path);
-    pack.isWanted = true;
     pack.load();  // before its turn: what is wanted now waits for no other pack
     return createImageBitmap(await slice(path, 'image/webp'), ...part);
   }
@@ -148,6 +119,9 @@ var Files = (() => {
   const isMissing = path => places.get(path)?.pack.isMissing && part(path) < 1;
   const isGone = path => places.get(path)?.pack.isGone && part(path) < 1;
 
-  return {
-    isKept, learn, mount, mountSounds, areThere: () => haveSounds, loadPacks, picture, part, isMissing, isGone};
+  // Of game.texts and of what the game shows first, from 0 to 1.
+  const beginnings = () => [index.part, packs ? packs[0].part : 0];
+
+  return {learn, beginnings, mount, mountSounds, areThere: () => haveSounds, haveScenes: () => haveScenes, loadPacks, picture,
+    part, isMissing, isGone};
 })();

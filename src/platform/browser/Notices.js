@@ -28,26 +28,35 @@ var Notices = (function () {
     var smallest = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
     return !window.WebGL2RenderingContext || !window.WebAssembly || !WebAssembly.validate(new Uint8Array(smallest));
   }
-  var tooOld = 'This browser is too old for the game. Please update it, or open this page in a newer one.';
-  if (isTooOld()) say(tooOld);
+  var isOld = isTooOld();
+  if (isOld) say('This browser is too old for the game. Please update it, or open this page in a newer one.');
+
+  var lost = 'The game did not arrive. Is this device still online?';
+  function isPlayable() { return performance.getEntriesByName('playable').length; }
+  // What it can't begin without doesn't come, or comes again.
+  function miss(isMissed) {
+    if (!isMissed) unsay(lost);
+    else if (!isPlayable()) say(lost);
+  }
 
   // What breaks the program off, or keeps it from beginning. Nobody calls it again then.
   function broken(reason) {
     var wasm = window.WebAssembly || {};
     if (wasm.RuntimeError && reason instanceof wasm.RuntimeError)
       say('The game has stumbled. What you own is safe.');
-    else if (wasm.CompileError && reason instanceof wasm.CompileError) say(tooOld);
-    else if (!performance.getEntriesByName('playable').length)
-      say('The game did not arrive. Is this device still online?');
+    else if (!isRenewing && !isMending) miss(true);
   }
   addEventListener('error', function (event) {
-    if (/SyntaxError/.test(event.message)) say(tooOld);  // words that it doesn't know yet
+    // A lost file tells its own element alone. One that can't be read isn't the file: this browser knows all of its words.
+    var element = event.target;
+    if (element == window ? /SyntaxError/.test(event.message) : element.src || element.rel == 'stylesheet') mend();
     else if (event.error) broken(event.error);
-  });
+  }, true);
   addEventListener('unhandledrejection', function (event) { if (event.reason) broken(event.reason); });
 
   // The page begins again by itself, because it lacks something. If it has just done so in vain, it says why it can't go on.
-  var last = 0, isRenewing = false;
+  // In a browser that is too old nothing would change.
+  var last = 0, isRenewing = isOld;
   try { last = +sessionStorage.getItem('renewed'); } catch (refused) {}
   var isRenewed = Date.now() - last < 60000;
   function renew(text) {
@@ -57,6 +66,28 @@ var Notices = (function () {
     try { sessionStorage.setItem('renewed', Date.now()); } catch (refused) { return text && say(text); }
     location.reload();
   }
+
+  // Some of the page's own scripts and looks didn't come. It begins again when all of them can be had.
+  var isMending = isOld;
+  function mend() {
+    if (isMending || isPlayable()) return;
+    isMending = true;
+    (function ask(pause) {
+      var files = [].map.call(document.querySelectorAll('script[src], link[rel=stylesheet]'), function (element) {
+        return fetch(element.src || element.href, {cache: 'reload'}).then(function (answer) {
+          if (!answer.ok || !/javascript|css/.test(answer.headers.get('Content-Type'))) throw answer.status;
+          return answer.text();
+        });
+      });
+      var patience = new Promise(function (done, failed) { setTimeout(failed, 15000); });
+      Promise.race([Promise.all(files), patience]).then(function () { renew(lost); }, function () {
+        if (pause > 2000) say(lost);
+        setTimeout(ask, pause, Math.min(2 * pause, 4000));
+      });
+    })(500);
+  }
+  // They are small: if they are not there by now, one of them never comes.
+  setTimeout(function () { if (document.readyState == 'loading') mend(); }, 15000);
 
   // ---- nothing of what a browser does with touches on a text ----
 
@@ -95,6 +126,7 @@ var Notices = (function () {
   // ---- upright ----
 
   addEventListener('DOMContentLoaded', function () {
+    document.body.removeChild(document.getElementById('again'));  // from now on this script says what is wrong
     var upright = document.createElement('div');
     upright.id = 'upright';
     upright.innerHTML = '<svg viewBox="-150 -150 300 300" stroke="#2b1a2e" stroke-linejoin="round" stroke-linecap="round">' +
@@ -154,5 +186,5 @@ var Notices = (function () {
     new FontFace('game', bytes).load().then(function (font) { document.fonts.add(font); }).catch(function () {});
   }
 
-  return {say: say, unsay: unsay, renew: renew, whisper: whisper, isUpright: holdsUpright, setFont: setFont};
+  return {say: say, unsay: unsay, renew: renew, miss: miss, whisper: whisper, isUpright: holdsUpright, setFont: setFont};
 })();

@@ -2,7 +2,6 @@
 // they are copied, as many in each frame as it has time for.
 var Pictures = (() => {
   const orders = new Map();  // by the page's number
-  const GONE = 'A part of the game is missing where it came from. Please try again in a while.';
   let isMoving = false;
   let laid = {frame: -1, time: 0};  // milliseconds that a frame has already given
 
@@ -80,7 +79,7 @@ var Pictures = (() => {
     for (const file of order.files) {
       if (file.isThere) continue;
       // A battle goes on without them.
-      if (Files.isGone(file.path)) isCovered || !isMoving ? Notices.renew(GONE) : miss(order, file);
+      if (Files.isGone(file.path)) isCovered || !isMoving ? Notices.renew(Arrivals.GONE) : miss(order, file);
       else if (isCovered && Files.isMissing(file.path)) Version.renewIfOld();
       part += 0.9 * Files.part(file.path);
     }

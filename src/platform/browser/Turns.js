@@ -12,19 +12,7 @@ var Turns = (() => {
   const TURNS = 'begun';  // comes before the files' stores, since the last of all is the one that counts
   const STEP = 1e6;  // Older pages raise the version by one. Who comes after one of them goes on to the next million.
 
-  const answer = request => new Promise((done, failed) => {
-    request.onsuccess = () => done(request.result);
-    request.onerror = event => {
-      event.preventDefault();  // else it would break off the whole transaction
-      failed(request.error);
-    };
-  });
-  const storeOf = base => [...base.objectStoreNames].pop();
-  async function ask(base, store, question) {
-    const transaction = base.transaction(store), request = question(transaction.objectStore(store));
-    transaction.commit?.();
-    return answer(request);
-  }
+  const {answer, ask, put, storeOf} = Pieces;
   function remember(key, value) {
     try { localStorage.setItem(key, value); } catch (error) {}  // there is no room
   }
@@ -66,7 +54,6 @@ var Turns = (() => {
       }
     }
   }
-  const put = (files, pieces) => pieces.forEach(({key, time, bytes}) => files.put({time, bytes}, key));
 
   // ---- turns ----
 
@@ -77,18 +64,22 @@ var Turns = (() => {
     return turn;
   }
 
-  // The answer is the database, or nothing when another page was quicker. Before it, `use` gets the files.
-  async function take(turn, use) {
+  // As in Versions.js.
+  async function take(turn, found) {
     const base = await find(turn - 1);
     if (await lastOf(base) == turn - 1) {
       const transaction = begin(base, turn), files = transaction.objectStore(storeOf(base));
       transaction.objectStore(TURNS).delete(IDBKeyRange.upperBound(turn - 100));
       takeRest(files, turn - 1);
-      use?.(files);
+      const reading = found && Pieces.read(files);
+      reading?.catch(() => {});  // another page may be quicker
       transaction.commit();
       if (await isDone(transaction)) {
         remember(PLACE, base.name);
-        return base;
+        const all = await reading, before = base.isNew ? 0 : turn - 1;
+        const own = all?.isDamaged ? await moveOn(base, turn, all.whole) : base;
+        found?.(all);
+        return {base: own, number: turn, before};
       }
     }
     base.close();
@@ -123,9 +114,10 @@ var Turns = (() => {
 
   // ---- from a page that goes to the next one ----
 
-  function handOn(version, paths, pieces) {
-    const texts = pieces.map(({key, time, bytes}) => ({key, time, text: String.fromCharCode(...bytes)}));
-    remember(REST, JSON.stringify({version, paths, pieces: texts}));
+  // `collect` gives the pieces of a path.
+  function handOn(version, paths, collect) {
+    const pieces = paths.flatMap(collect).map(({key, time, bytes}) => ({key, time, text: String.fromCharCode(...bytes)}));
+    if (paths.length) remember(REST, JSON.stringify({version, paths, pieces}));
   }
   // Unless another page has had the files since.
   function takeRest(files, turn) {
@@ -137,5 +129,5 @@ var Turns = (() => {
       ({key, time, bytes: Uint8Array.from(text, letter => letter.charCodeAt())})));
   }
 
-  return {answer, ask, last, take, write, moveOn, handOn};
+  return {last, take, write, handOn};
 })();

@@ -146,9 +146,7 @@ private:
     void follow() {
         window_.follow();
         setSilent(window_.isMinimised());
-        const bool maySleep = window_.isMinimised() || !engine::device().isWatched;
-        if (maySleep == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) return;
-        maySleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+        window_.letSleep(window_.isMinimised() || !engine::device().isWatched);
     }
     // Some desktops have a keyboard on the screen: it is there as long as somebody wants to have what is typed. A
     // player who puts it away is done.

@@ -9,6 +9,7 @@
 #include "platform/Options.h"
 #include "platform/Renderer.h"
 #include "platform/desktop/Placement.h"
+#include "platform/desktop/ScreenSaver.h"
 
 namespace platform {
 
@@ -25,6 +26,7 @@ public:
     // Once a moment: notes where the player puts it and whether he can see it.
     void follow();
     bool isMinimised() const { return isMinimised_; }
+    void letSleep(bool maySleep) { letScreenSleep(window_, maySleep); }
     void remember() const;  // for the next start
     void setIcon(const engine::Sprite& picture);
     void toggleFullScreen();

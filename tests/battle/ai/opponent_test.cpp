@@ -6,6 +6,7 @@
 #include "battle/ai/SimpleAIs.h"
 #include "battle/model/FieldGeometry.h"
 #include "battle/session/PlayerOrders.h"
+#include "services/ChangingSettings.h"
 
 namespace {
 
@@ -107,7 +108,7 @@ TEST(Opponent, IsAboutAsFarAsThePlayer) {
         BotBattle run;
         PlayerData::Instance->PlayerDataFile.TrophyEXP = trophies;
         ASSERT_TRUE(run.untilFight());
-        const TrophiesRange& range = AIManager::BotTrophiesRange;
+        const auto& range = GAME_SETTING::BOT_TROPHIES_RANGE.get();
         EXPECT_GE(run.battle->Sides.enemy()->TrophyScore, std::max(trophies + range.least, 0));
         EXPECT_LE(run.battle->Sides.enemy()->TrophyScore, trophies + range.most);
     }

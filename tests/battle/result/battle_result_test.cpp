@@ -29,7 +29,12 @@ struct PaidBattle {
         }
     }
     void tell(const Command& command) { battle.OnExecuteCommands(1, command); }
-    void begin() { tell(BattleReady{"A", "B"}); }
+    void begin() {
+        tell(BattleReady{"A", "B"});
+        tell(KingdomStartBattle{"10"});
+        battle.Pace.update(5);  // the versus screen
+        BattleResult::Instance->update(0);
+    }
     void loseAll(const std::string& loser) {
         for (int building : {1, 0}) tell(PillarDestroyed{{loser, building}});
         tell(BattleOver{loser, 0, "winner", 2});
@@ -121,16 +126,38 @@ TEST(BattleResult, ABattleHasOneEnd) {
     }
 }
 
-TEST(BattleResult, ABattleThatHasNotBegunCostsNothing) {
+TEST(BattleResult, ABattleWhoseClockHasNotRunCostsAndBringsNothing) {
     using Ending = void (*)(PaidBattle&);
     for (Ending leave : {Ending([](PaidBattle& paid) { paid.battle.OnPlayerDisconnect(); }),
+                         Ending([](PaidBattle& paid) { paid.battle.OnOtherPlayerDisconnect(); }),
                          Ending([](PaidBattle& paid) { paid.battle.ReturnToMenuFromGoToBackgroundState(); }),
-                         Ending([](PaidBattle& paid) { paid.battle.DestroyVornGameObject(), paid.world.step(); })}) {
-        PaidBattle paid([](SavedPlayerData& data) { data.TrophyEXP = 100; });
-        const std::string before = paid.profile();
-        leave(paid);
-        if (GameManagerController::Instance) paid.begin();  // its start was on the way
-        EXPECT_EQ(paid.profile(), before);
+                         Ending([](PaidBattle& paid) { paid.battle.DestroyVornGameObject(), paid.world.step(); })})
+        for (const bool isReady : {false, true}) {
+            PaidBattle paid([](SavedPlayerData& data) {
+                data.TrophyEXP = 100;
+                data.PlayerTrophyTomeBookRemain = {{TROPHY_TOME_BOOK::LEVEL_1, 1}};
+            });
+            const std::string before = paid.profile();
+            if (isReady) {
+                paid.tell(BattleReady{"A", "B"});
+                paid.battle.Pace.update(4);
+            }
+            leave(paid);
+            if (!isReady && GameManagerController::Instance) paid.begin();  // its start was on the way
+            EXPECT_EQ(paid.profile(), before);
+        }
+}
+
+TEST(BattleResult, NobodyWinsAgainstAPlayerWhoNeverCameToTheFight) {
+    for (const bool hasCome : {false, true}) {
+        PaidBattle paid;
+        paid.tell(BattleReady{"A", "B"});
+        paid.battle.Pace.update(5);
+        paid.tell(KingdomStartBattle{hasCome ? "10" : paid.home});
+        BattleResult::Instance->update(0);
+        paid.battle.OnOtherPlayerDisconnect();
+        EXPECT_EQ(paid.data.TrophyEXP, hasCome ? 25 : 0);
+        EXPECT_EQ(paid.data.RemainStaminaForEnterBattle, hasCome ? 22 : 25);
     }
 }
 

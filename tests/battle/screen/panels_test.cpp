@@ -58,6 +58,17 @@ TEST_F(Panels, VersusScreenLastsAsLongAsTheBattleWaits) {
     EXPECT_EQ(gone, 1);
 }
 
+TEST_F(Panels, VersusScreenGivesWayToAFightThatIsOn) {
+    auto& versus = show<IStartBattleGUI>("layouts/battle/versus");
+    versus.Initialize("", "");
+    versus.PlayStartBattleAnim(nullptr);
+    world.run(1);
+    GameManagerController::Instance->Pace.BattleTimeManager
+        .StartRunning();  // what the device has missed is made up for
+    world.run(0.5f);
+    EXPECT_FALSE(world.find("PanelImage"));
+}
+
 TEST_F(Panels, StarsFlyToTheirOwnPlaces) {
     auto& stars = show<IStarController>("layouts/battle/stars");
     stars.PlayHomeGettingStarAnim(false);

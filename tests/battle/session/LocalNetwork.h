@@ -44,15 +44,16 @@ public:
             int most = 0, least = 0;
             std::sscanf(filter.c_str(), "C0 <= %d AND C0 >= %d", &most, &least);
             for (const auto& room : network_.rooms_) {
-                if (room->players.size() != 1 || room->c0 > most || room->c0 < least) continue;
+                if (room->isTaken || room->c0 > most || room->c0 < least) continue;
                 if (room->players[0]->version_ != version_) continue;
                 room->players[0]->tell([](IRealtimeListener& l) { l.OnPhotonPlayerConnected(); });
+                room->isTaken = true;
                 return enter(room);
             }
             tell([](IRealtimeListener& l) { l.OnPhotonRandomJoinFailed(); });
         }
         void createRoom(const std::string&, int c0) override {
-            network_.rooms_.push_back(std::make_shared<Room>(Room{c0, {}}));
+            network_.rooms_.push_back(std::make_shared<Room>(Room{c0, {}, false}));
             enter(network_.rooms_.back());
         }
         void leaveRoom() override {
@@ -65,7 +66,7 @@ public:
         }
         int playersInRoom() const override { return room_ ? static_cast<int>(room_->players.size()) : 0; }
         int ownPlayerID() const override { return id_; }
-        void praiseOther() override {}
+        void praiseOther() override { ++praises; }
         void call(To to, const std::string& method, const std::vector<std::string>& arguments) override {
             if (!room_) return;
             if (network_.onCall) network_.onCall(id_, method, arguments);
@@ -77,6 +78,7 @@ public:
         }
 
         int pingTime;  // milliseconds
+        int praises = 0;
 
     private:
         // What comes late comes in turn.
@@ -93,6 +95,7 @@ public:
         struct Room {
             int c0;
             std::vector<Device*> players;
+            bool isTaken = false;  // then nobody else comes in, whoever leaves
         };
         friend class LocalNetwork;
         void enter(const std::shared_ptr<Room>& room) {

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "names/GameSettings.h"
 #include "services/ChangingSettings.h"
+#include "services/ISceneLoader.h"
 
 // Remembers how the battle was broken off.
 struct TestScreen : IBattleScreenBase {
@@ -17,15 +18,21 @@ struct TestScreen : IBattleScreenBase {
     Sticker enemySticker;
 };
 
-struct TestDevice {
+struct TestDevice : ISceneLoader {
     // addViews runs in the scene of the battle, before it starts.
     TestDevice(LocalNetwork& network, int seed, int ping, std::function<void()> addViews)
-        : service(network, world, ping), world({static_cast<std::uint64_t>(seed), {}}) {
+        : service(network, world, ping), world({static_cast<std::uint64_t>(seed), {}}), addViews(std::move(addViews)) {
         engine::World::Use use(world);
+        ISceneLoader::Instance = this;
         GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
         manager = &world.create("NetworkManager").add<NetworkManager>();
         manager->setService(&service);
-        manager->ConnectToServer([this, addViews] {
+        manager->ConnectToServer([this] { LoadingScene(SCENE_NAME::GAMEPLAY); });
+    }
+    // The next battle takes the place of the last one in a moment.
+    void LoadingScene(std::string_view) override {
+        if (GameManagerController* last = std::exchange(battle, nullptr)) last->object().destroy();
+        world.post([this] {
             battle = &world.create("Battle").add<GameManagerController>();
             battle->Screen_GC = &screen;
             if (addViews) addViews();
@@ -35,6 +42,7 @@ struct TestDevice {
     TestScreen screen;
     LocalNetwork::Device service;
     engine::World world;
+    std::function<void()> addViews;
     NetworkManager* manager = nullptr;
     GameManagerController* battle = nullptr;  // once a match is found
 };
@@ -55,8 +63,7 @@ struct OnlineBattle {
         return condition();
     }
     bool isFighting() const {
-        return a.battle && b.battle && a.battle->Pace.BattleTimeManager.Running &&
-               b.battle->Pace.BattleTimeManager.Running;
+        return a.battle && b.battle && a.battle->Pace.isFightOn() && b.battle->Pace.isFightOn();
     }
 
     bool isCut = false;  // works with a delay only

@@ -79,12 +79,48 @@ TEST(OnlineBattle, EachMeetsTheOtherAsHePresentsHimself) {
     }
 }
 
-TEST(OnlineBattle, ThePlayerWhoStaysWinsEvenWhenTheOtherLeavesBeforeTheStart) {
+TEST(OnlineBattle, IsPraisedOnceWhenItHasLastedAMinute) {
     OnlineBattle online;
-    ASSERT_TRUE(online.until([&] { return online.a.battle && online.b.battle; }));
-    online.b.service.disconnect();
-    EXPECT_TRUE(online.until([&] { return online.a.screen.wonByDisconnection.has_value(); }, 1));
-    EXPECT_EQ(online.a.screen.wonByDisconnection, true);
+    ASSERT_TRUE(online.until([&] { return online.isFighting(); }));
+    online.until([] { return false; }, 59);
+    EXPECT_EQ(online.a.service.praises + online.b.service.praises, 0);
+    online.until([] { return false; }, 5);
+    online.a.service.disconnect();
+    online.until([] { return false; }, 1);
+    EXPECT_EQ(std::pair(online.a.service.praises, online.b.service.praises), std::pair(1, 1));
+}
+
+// The opponent leaves, or keeps his seat and never gets ready, or leaves from the versus screen.
+TEST(OnlineBattle, TheSearchGoesOnWhenNoBattleComesOfItAndEndsWithTheComputer) {
+    enum Way { LEAVES, HOLDS, LEAVES_LATE };
+    for (const Way way : {LEAVES, HOLDS, LEAVES_LATE})
+        for (const bool doesAnotherCome : {false, true}) {
+            SCOPED_TRACE(testing::Message() << way << " " << doesAnotherCome);
+            OnlineBattle online;
+            TestDevice &a = online.a, &b = online.b;
+            if (way == HOLDS) b.addViews = [&] { b.battle->IsPausedEntireGame = true; };
+            ASSERT_TRUE(online.until([&] {
+                return a.battle && b.battle && a.battle->IsSetUp &&
+                       (way != LEAVES_LATE || (a.battle->Pace.hasBegun() && b.battle->Pace.hasBegun()));
+            }));
+            if (way != HOLDS) b.service.disconnect();
+            const double begin = a.world.time();
+            std::optional<TestDevice> c;
+            if (doesAnotherCome) c.emplace(online.network, 3, 90, nullptr);
+            auto isFighting = [&] {
+                if (!a.battle) return false;
+                return a.battle->kind().isOnline() ? c && c->battle && a.battle->Pace.BattleTimeManager.Running &&
+                                                         c->battle->Pace.BattleTimeManager.Running
+                                                   : a.battle->IsSetUp;
+            };
+            while (!isFighting() && a.world.time() < begin + 60) {
+                a.world.step();
+                if (c) c->world.step();
+            }
+            ASSERT_TRUE(isFighting());
+            EXPECT_EQ(a.battle->kind().isOnline(), doesAnotherCome);
+            EXPECT_FALSE(a.screen.wonByDisconnection) << "he read of it";
+        }
 }
 
 TEST(OnlineBattle, WhoDoesntKeepToTheRulesIsHeardNoMore) {
@@ -139,6 +175,30 @@ TEST(OnlineBattle, BothClocksAgreeAfterOneStoodStill) {
     ASSERT_TRUE(online.until([&] { return clocks(a).y <= 0 && clocks(b).y <= 0; }));
     online.until([] { return false; }, 0.3f);
     EXPECT_TRUE(a.Sides.home()->ServerUpgradeAvaible && b.Sides.home()->ServerUpgradeAvaible);
+}
+
+// A slow phone still makes its pictures while both names are shown.
+TEST(OnlineBattle, BothClocksAgreeAfterOneWasHeldUpBeforeTheFight) {
+    for (const bool isHost : {true, false})
+        for (const double seconds : {2, 5, 15}) {
+            SCOPED_TRACE(testing::Message() << isHost << " " << seconds);
+            OnlineBattle online;
+            GameManagerController *&a = online.a.battle, *&b = online.b.battle;
+            ASSERT_TRUE(online.until([&] { return a && b && a->Pace.hasBegun() && b->Pace.hasBegun(); }));
+            online.until([] { return false; }, 0.5f);
+            stumble(online, isHost == a->GetIsHost() ? online.a : online.b, seconds);
+            online.until([] { return false; }, 6);
+            GameManagerController& host = a->GetIsHost() ? *a : *b;
+            EXPECT_NEAR(a->Pace.BattleTimeManager.BattleTime, b->Pace.BattleTimeManager.BattleTime, 0.2f);
+            for (const GameManagerController* battle : {a, b}) {
+                const BattleSide& side = *battle->Sides.home();
+                const ServerKingdom& kingdom = *host.host()->GetKingdom(side.ClientID);
+                EXPECT_NEAR(side.UpgradeManager.CooldownUpgrade, kingdom.UpgradeManager.CooldownUpgrade, 0.2f);
+                EXPECT_NEAR(side.StaminaManager.GetCurrentStamina(), kingdom.StaminaManager.GetCurrentStamina(), 0.3f);
+            }
+            EXPECT_NEAR(a->Sides.home()->StaminaManager.GetCurrentStamina(),
+                        b->Sides.home()->StaminaManager.GetCurrentStamina(), 0.2f);
+        }
 }
 
 TEST(OnlineBattle, ABattleBetweenPlayersNeedsItsNetwork) {

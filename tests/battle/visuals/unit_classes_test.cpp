@@ -149,6 +149,26 @@ TEST_F(UnitVisuals, SummonedUnitsRiseOutOfTheGround) {
     }
 }
 
+TEST_F(UnitVisuals, BatsComeOutOfTheirShip) {
+    constexpr int kTeam = 9;
+    constexpr engine::Vec2 kShip{-1, 0};
+    tell(TeamStartDeploy{battle.GetClientID(), -1111, kTeam, SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::BOMB_SHIP_MINION, 1,
+                         kShip});
+    const auto& bats = views().HomeKingdom()->GetTeamSoldierFromKingdom(kTeam)->Soldiers;
+    ASSERT_EQ(bats.size(), 8u);
+    auto farthest = [&] {
+        float way = 0;
+        for (const ClientSoldier* bat : bats) way = std::max(way, distance(bat->GetShownPlace().xy(), kShip));
+        return way;
+    };
+    while (bats[0]->GetSpineSkeleton().color().a == 0) world.step();
+    for (int frame = 0; frame < 50; ++frame) {
+        const float before = farthest();
+        world.step();
+        EXPECT_LT(farthest(), before + 0.1f) << "they jump in frame " << frame;
+    }
+}
+
 TEST_F(UnitVisuals, SigilGoesOutWithItsNecromancer) {
     ClientSoldier& unit = add(SOLDIER_CLASS::NECROMANCER, {0, 0});
     unit.StartSkill({});

@@ -18,11 +18,14 @@ TEST(Clips, ShowEveryUnitAtWorkInAllItsSkins) {
     for (const CharacterSoldierKind& kind : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
         auto& holder = device.world.create("Clip", &canvas).add<ClipReviewController>();
         holder.DisplayReview(kind);
+        if (!holder.clip()) {
+            ADD_FAILURE() << "assets/clips.csv has no row for " << enumName(kind.SoldierClass);
+            continue;
+        }
         int strikes = 0;
         for (auto skin : {SOLDIER_SKIN_TYPE::NORMAL, SOLDIER_SKIN_TYPE::GOLDEN, SOLDIER_SKIN_TYPE::ULTIMATE}) {
             holder.ChangeSkin(skin);
             device.world.run(0.6f);
-            ASSERT_TRUE(holder.clip());
             const bool isGone = holder.clip()->object().component<CanvasGroup>()->alpha() == 0;
             EXPECT_EQ(isGone, skin != SOLDIER_SKIN_TYPE::NORMAL);  // which it wears already
             device.world.run(13.4f);
@@ -46,7 +49,7 @@ TEST(Clips, CutNoHeadOff) {
         auto& holder = device.world.create("Clip", &canvas).add<ClipReviewController>();
         holder.DisplayReview(kind);
         float top = 0;
-        for (int i = 0; i < 350; ++i) {
+        for (int i = 0; holder.clip() && i < 350; ++i) {
             device.world.step();
             for (const Skeleton* figure : holder.clip()->FightersPnl->object().findAll<Skeleton>())
                 if (figure->object().isActive() && figure->current() &&

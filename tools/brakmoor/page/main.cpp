@@ -4,6 +4,7 @@
 #include "app/Game.h"
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Browser.h"
 #include "names/AssetNames.h"
 #include "online/client/CurrentWire.h"
 #include "online/client/NetworkWire.h"
@@ -12,7 +13,9 @@
 #include "tools/brakmoor/page/Marks.h"
 #include "tools/brakmoor/page/Witness.h"
 
+EM_JS(float, pageLoaded, (), { return Page.MOST; });
 EM_JS(void, pageHasMet, (), { Page.hasMet(); });
+EM_JS(bool, filesHaveScenes, (), { return Files.haveScenes(); });
 
 int main(int argc, char** argv) try {
     std::string scene;
@@ -25,6 +28,8 @@ int main(int argc, char** argv) try {
           friendsWord}});
     return app.run([&](engine::World& world) {
         online::currentWire = std::make_shared<online::NetworkWire>(world, "");
+        world.part<engine::Browser>().hasScenes = [] { return filesHaveScenes(); };
+        world.part<engine::Browser>().loaded = pageLoaded();
         const bool isScene =
             !scene.empty() && engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml"));
         startGame(world, isScene ? scene : SCENE_NAME::SPLASH);

@@ -1,5 +1,7 @@
 // Starts the game as soon as its program and texts are there.
 var Page = (() => {
+  if (!self.Notices) setTimeout(() => location.reload(), 2000);  // what sees to all other losses is lost itself
+
   // What the address says. Messengers write links in their own way and add to them, so only two words count: ?meet looks
   // for a friend, ?meet=WORD for one with the same word, and ?scene=NAME, for tests, begins with that scene.
   const meeting = /[?&;]meet(?![a-z])(?:=([^?&;]*))?/i.exec(location.search);
@@ -11,13 +13,28 @@ var Page = (() => {
     return text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '');
   }
 
-  // On its way it is compiled; what the browser has from an earlier visit costs the page's own thread less at once.
-  const program = fetch('brakmoor.wasm').then(async answer =>
-    Files.isKept ? WebAssembly.compile(await (await answer.blob()).arrayBuffer()) : WebAssembly.compileStreaming(answer));
-  const arrived = Promise.all([program, Files.learn()]);
-  arrived.catch(() => setTimeout(Notices.renew, 5000));  // the line broke
+  const program = new Arrivals.Arrival('brakmoor.wasm', +'size of brakmoor.wasm');
+  // On its way it is compiled.
+  async function compile() {
+    if (await program.find()) return WebAssembly.compile(await program.whole.arrayBuffer());
+    const pieces = new ReadableStream({start(stream) {
+      program.take = piece => stream.enqueue(piece);
+      program.bring().then(() => stream.close(), error => stream.error(error));
+    }});
+    return WebAssembly.compileStreaming(new Response(pieces, {headers: {'Content-Type': 'application/wasm'}}));
+  }
+  const compiled = compile(), arrived = Promise.all([compiled, Files.learn()]);
+  arrived.catch(() => Notices.renew(Arrivals.GONE));
   // The packs leave the line to the program, if it still has to come.
-  (Files.isKept ? Files.learn() : arrived).then(() => Files.loadPacks(!scene), () => {});
+  (Arrivals.isKept ? Files.learn() : arrived).then(() => Files.loadPacks(!scene), () => {});
+
+  // Its script runs when it is there, from where the browser keeps it.
+  new Arrivals.Arrival('brakmoor.js', +'size of brakmoor.js').bring().then(() => {
+    const script = document.createElement('script');
+    script.src = 'brakmoor.js';
+    script.onload = () => script.remove();  // what is left are those that the page names: see Version.js
+    document.body.append(script);
+  });
 
   // Takes a while, so it happens before the program is there. The game finds it again on the canvas, in the size it wants.
   const canvas = document.getElementById('canvas');
@@ -25,18 +42,23 @@ var Page = (() => {
     const {width, height} = canvas.getBoundingClientRect();
     canvas.width = Math.round(width * devicePixelRatio);
     canvas.height = Math.round(height * devicePixelRatio);
+    canvas.addEventListener('webglcontextlost', event => event.preventDefault());  // otherwise it never comes back
     canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true});
   });
 
-  // The bar on the page, until the game has its own.
+  // The bar follows what arrives. It ends at half, where the game's own goes on in the same place.
+  const MOST = 0.5;
   const loading = document.getElementById('loading'), bar = document.getElementById('loaded');
-  const fill = part => bar.style.transform = `scaleX(${part})`;
-  requestAnimationFrame(() => fill(0.3));
-  program.then(() => fill(0.7));
+  const fill = part => { bar.style.transform = `scaleX(${MOST * part})`; };
+  const filling = setInterval(() => {
+    const [texts, pictures] = Files.beginnings();
+    fill(0.7 * program.part + 0.1 * texts + 0.2 * pictures);  // by what each takes on its way
+  }, 100);
 
   // The first picture is whole, and touches count.
   function giveWay() {
     performance.mark('playable');
+    clearInterval(filling);
     fill(1);
     loading.classList.add('over');
     Pictures.giveWay();
@@ -56,7 +78,7 @@ var Page = (() => {
   }
 
   const words = [...(meeting ? ['--meet', friendsWord].filter(word => word) : []), ...(scene ? ['--scene', scene] : [])];
-  return {words, program, giveWay, letSee, hasMet};
+  return {words, compiled, MOST, giveWay, letSee, hasMet};
 })();
 
 // What emscripten wants to know.
@@ -64,7 +86,7 @@ var Module = {
   canvas: document.getElementById('canvas'),
   arguments: Page.words,
   instantiateWasm(imports, done) {
-    Page.program.then(async module => done(await WebAssembly.instantiate(module, imports), module));
+    Page.compiled.then(async module => done(await WebAssembly.instantiate(module, imports), module));
     return {};
   },
   preRun: [() => {
