@@ -182,7 +182,7 @@ TEST(HonestOrders, AreNeverRefusedHoweverBadTheLine) {
             600);
         orders += a.orders + b.orders;
         EXPECT_EQ(online.log.count("left out"), 0);
-        EXPECT_EQ(online.log.count("more than"), 0);
+        EXPECT_EQ(online.log.count("can hold"), 0);
     }
     EXPECT_GT(orders, 200);
 }
