@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 constexpr float kAppear = 1, kAppearAndRest = 1.1f;  // seconds
 constexpr float kHold = 0.1f;                        // with a full bar
-constexpr float kLoaded = 0.99f;                     // before that the bar stays empty
+constexpr float kLoaded = 0.99f;                     // before that the bar stays as it is
 }  // namespace
 
 // ---- the land ----
@@ -50,8 +50,7 @@ Routine BackSplashScreenController::appear() {
 void FrontSlashScreenController::Initialize() {
     LogoSkeleton->onEvent(*this, [this](const std::string& event, const SkeletonEntryPtr& entry) {
         if (event != LOGO_APPEARANCE_ANIM_EVENT_NAME || entry->name != LOGO_APPEARANCE_ANIM_NAME) return;
-        IsCompletedRole = true;
-        SetLogoAnim("title_play", true);
+        Stay();
     });
     ResetToInit();
 }
@@ -60,6 +59,11 @@ void FrontSlashScreenController::ResetToInit() {
     IsCompletedRole = false;
     LogoSkeleton->clear();
     LogoSkeleton->setColor(VornUtil::COLOR_ZERO_ALPHA);
+}
+
+void FrontSlashScreenController::Stay() {
+    IsCompletedRole = true;
+    SetLogoAnim("title_play", true);
 }
 
 void FrontSlashScreenController::SetLogoAnim(std::string_view animName, bool isLoop) {
@@ -83,7 +87,7 @@ void SplashManagerController::started() {
         if (image->sprite) image->sprite = &sprites_.emplace_back(*image->sprite);
     Back_GC->Initialize();
     Front_GC->Initialize();
-    start(StartLoadingMenu());
+    start(StartLoadingMenu(std::exchange(world().part<Browser>().loaded, 0.0f)));
 }
 
 // A web page may find nothing, or nothing that can be read, although somebody has played here.
@@ -100,15 +104,16 @@ void SplashManagerController::BringBack() {
     services->Authentication_GC->User ? load(200) : services->Authentication_GC->ComeBack(load);
 }
 
-Routine SplashManagerController::StartLoadingMenu() {
-    float fill = 0;
+// A page that has filled a part of its bar has shown the name too.
+Routine SplashManagerController::StartLoadingMenu(const float before) {
+    float fill = before;
     ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
     const TexturePages& pictures = texturePages();
     texturePages().isCovered = true;
     showSoon(object());  // it comes in one piece
     co_await until([&pictures] { return pictures.arrived == 1; });
     Back_GC->StartAnim();
-    Front_GC->StartAnim();
+    before > 0 ? Front_GC->Stay() : Front_GC->StartAnim();
     BringBack();
     co_await until([this] { return Back_GC->IsCompletedRole && !isBringingBack_; });
     texturePages().cover = object().drawable();
@@ -124,7 +129,7 @@ Routine SplashManagerController::StartLoadingMenu() {
         co_await nextFrame();
         // Its pictures are asked for as soon as it lies below this screen.
         if (fill < next->progress() && next->progress() > kLoaded)
-            fill = std::max(fill, std::min(pictures.arrived, fill + SpeedBar * kStep));
+            fill = std::max(fill, std::min(before + (1 - before) * pictures.arrived, fill + SpeedBar * kStep));
         ExtensionHelper::SetLocalScaleX(*LoadingBar, fill);
     }
     co_await seconds(kHold);

@@ -31,6 +31,7 @@ public:
     void Initialize();
     void ResetToInit();
     void StartAnim() { SetLogoAnim(LOGO_APPEARANCE_ANIM_NAME, false); }
+    void Stay();  // it is there already
     void SetLogoAnim(std::string_view animName, bool isLoop);
     bool IsCompletedRole = false;
 
@@ -53,7 +54,7 @@ public:
 
 private:
     void BringBack();
-    engine::Routine StartLoadingMenu();
+    engine::Routine StartLoadingMenu(float before);
     void OnCompleteLoading() { DestroyVornGameObject(); }
     bool isBringingBack_ = false;
 

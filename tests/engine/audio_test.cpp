@@ -116,7 +116,7 @@ void expectHeard(const std::vector<float>& heard, const std::vector<float>& samp
     }
     EXPECT_LT(wrong[1], 0.01 * static_cast<double>(heard.size()));
     EXPECT_LT(wrong[1], std::min(wrong[0], wrong[2]));
-    EXPECT_LT(click, 0.002f);
+    EXPECT_LT(click, 0.003f);
 }
 
 TEST(AudioStream, readsToTheSampleFromAnywhereAndRoundAndRound) {

@@ -26,6 +26,7 @@ const card = call => phone.page.evaluate(wanted => {
 }, call);
 const clock = async () => (await phone.see('BattleTimeTxt')).text;
 
+const button = await phone.see('StickerChatBtn');
 for (const where of ['in sight', 'while away']) {
   const before = await shot(), time = await clock();
   if (where == 'while away') await phone.cover(true);
@@ -33,10 +34,13 @@ for (const where of ['in sight', 'while away']) {
   await phone.page.waitForTimeout(1500);
   assert.ok(await difference(before, await shot()) > 0.1, 'the picture is gone');
   assert.equal(await clock(), time, 'nobody fights unseen');
+  if (where == 'in sight') await phone.touchAt([button.x, button.y]);
   await card('restoreContext');
   if (where == 'while away') await phone.cover(false);
   await phone.until(async () => await difference(before, await shot()) < 0.05, 30, `the same picture ${where}`);
   await phone.until(async () => await clock() != time, 30, 'the battle goes on');
+  await phone.page.waitForTimeout(500);
+  assert.ok(!(await phone.see('StickerGroupPnl'))?.isTouchable, 'a touch on what could not be seen counts for nothing');
   console.log('fine:', where);
 }
 // A phone may also keep it.
@@ -48,5 +52,24 @@ await notice.waitFor({state: 'detached'});
 const time = await clock();
 await phone.until(async () => await clock() != time, 30, 'the battle goes on after all');
 // A battle that is the first scene of all begins before its music has arrived.
+await phone.context.close();
+
+// It can also be gone before the game has begun.
+const late = await Phone.open('about:blank', {size: [422, 195]});
+await late.page.addInitScript(() => {
+  const {getContext} = HTMLCanvasElement.prototype;
+  HTMLCanvasElement.prototype.getContext = function(...words) {
+    const context = getContext.apply(this, words), card = context?.getExtension?.('WEBGL_lose_context');
+    if (card) HTMLCanvasElement.prototype.getContext = getContext;
+    card?.loseContext();
+    window.giveBack ||= () => card.restoreContext();
+    return context;
+  };
+});
+await late.go(address);
+await late.until(() => late.see(), 60, 'the game has begun without a picture');
+await late.run(() => giveBack());
+await late.scene('TutorialGameScene');
+assert.deepEqual(late.errors, []);
 assert.deepEqual(phone.errors.filter(error => !error.startsWith('There is no sound')), []);
 await Phone.close();

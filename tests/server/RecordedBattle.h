@@ -11,3 +11,4 @@ struct Saying {
 
 using Recording = std::vector<Saying>;
 Recording recordBattle(int seed);
+constexpr int kFullestBattle = 19;  // its seed, of the first two dozen

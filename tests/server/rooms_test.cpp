@@ -190,7 +190,7 @@ TEST(Rooms, BringPlayersTogetherAgain) {
 
 // The host of a crowd says more than anybody else who is honest, and after a cut all at once.
 TEST(Rooms, HoldTheFullestBattle) {
-    const Recording battle = recordBattle(10);
+    const Recording battle = recordBattle(kFullestBattle);
     constexpr double kCut = 7;
     std::map<int, double> bytes;  // in each second
     for (const Saying& saying : battle) bytes[static_cast<int>(saying.time)] += static_cast<double>(saying.text.size());

@@ -365,8 +365,8 @@ public:
     }
 
     void run() {
-        std::vector<Recording> recordings;
-        for (int seed = 1; seed <= kRecordings; ++seed) recordings.push_back(recordBattle(seed * 10));
+        std::vector<Recording> recordings = {recordBattle(kFullestBattle)};  // alone it plays that one
+        for (int seed = 2; seed <= kRecordings; ++seed) recordings.push_back(recordBattle(seed * 10));
         const int players = options_.battles * 2;
         Cost before = cost();
         double start = seconds();

@@ -13,6 +13,9 @@ public:
     bool isPage() const { return keepsFiles != nullptr; }  // the game runs in one, which may forget all its files
     // Of a page: whether all that a scene begins with has come over the line.
     std::function<bool()> hasScenes;
+    // What the page has filled of its own bar and name, 0 to 1, when the game's first picture goes on in the same
+    // place.
+    float loaded = 0;
     // Of a page: whether its service offers a newer one by now, and how to have it.
     std::function<void(std::function<void(bool isThere)>)> findNewer;
     std::function<void()> reload;

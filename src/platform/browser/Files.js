@@ -119,6 +119,9 @@ var Files = (() => {
   const isMissing = path => places.get(path)?.pack.isMissing && part(path) < 1;
   const isGone = path => places.get(path)?.pack.isGone && part(path) < 1;
 
-  return {learn, mount, mountSounds, areThere: () => haveSounds, haveScenes: () => haveScenes, loadPacks, picture, part,
-    isMissing, isGone};
+  // Of game.texts and of what the game shows first, from 0 to 1.
+  const beginnings = () => [index.part, packs ? packs[0].part : 0];
+
+  return {learn, beginnings, mount, mountSounds, areThere: () => haveSounds, haveScenes: () => haveScenes, loadPacks, picture,
+    part, isMissing, isGone};
 })();

@@ -2,6 +2,7 @@
 #include <emscripten.h>
 #include <emscripten/html5.h>
 
+#include "engine/controls/Input.h"
 #include "engine/scene/Browser.h"
 #include "engine/scene/Glyphs.h"
 #include "platform/Machine.h"
@@ -17,6 +18,7 @@ EM_JS(void, presenceWatch, (void* page), { Presence.watch(page); });
 EM_JS(int, deviceAndroid, (), { return Device.android(); });
 EM_JS(bool, noticesIsUpright, (bool isAwaited), { return Notices.isUpright(isAwaited); });
 EM_JS(void, noticesSetFont, (const char* bytes, int size), { Notices.setFont(HEAPU8.slice(bytes, bytes + size)); });
+EM_JS(void, textFieldSetFont, (const char* bytes, int size), { TextField.setFont(HEAPU8.slice(bytes, bytes + size)); });
 EM_JS(void, noticesSay, (const char* text), { Notices.say(UTF8ToString(text)); });
 EM_JS(void, noticesUnsay, (const char* text), { Notices.unsay(UTF8ToString(text)); });
 EM_JS(void, framesBegin, (void* page), { Frames.begin(page); });
@@ -65,6 +67,7 @@ public:
         engine::device().androidVersion = deviceAndroid();
         const std::string font = engine::files::read(engine::glyphs::fontFile()).value_or("");
         noticesSetFont(font.data(), static_cast<int>(font.size()));
+        textFieldSetFont(font.data(), static_cast<int>(font.size()));
         keepFiles(world);
         watchVersion(world);
     }
@@ -77,6 +80,10 @@ public:
     }
 
     void takeEvents(engine::World& world) override {
+        if (window_.isLost()) {  // nobody means what he can't see
+            touches::forget();
+            world.system<engine::Input>().cancelAll();
+        }
         touches::handOn(world);
         textField::follow(world);
     }

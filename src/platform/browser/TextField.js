@@ -12,7 +12,7 @@ var TextField = (() => {
   field.setAttribute('autocapitalize', 'off');
   field.setAttribute('autocorrect', 'off');
   field.style.cssText = 'position:fixed;margin:0;padding:0;border:0;outline:0;background:none;border-radius:0;' +
-    'box-sizing:border-box;user-select:text;-webkit-user-select:text;touch-action:manipulation;font-family:game';
+    'box-sizing:border-box;user-select:text;-webkit-user-select:text;touch-action:manipulation;font-family:typing';
   field.addEventListener('compositionstart', () => { isComposing = true; });
   field.addEventListener('compositionend', () => { isComposing = false; });
   field.addEventListener('input', () => tell(false, field.value));
@@ -78,6 +78,20 @@ var TextField = (() => {
   function focus(isTouched) {
     if (isTouched || navigator.standalone === undefined) field.focus({preventScroll: true});
   }
+  // Apple's browsers cut off what is higher than the font says of its letters, as accents of capitals are. Here it says more,
+  // above and below, so that the text stays in the middle.
+  function setFont(bytes) {
+    const font = new DataView(bytes.slice().buffer), tables = {};
+    for (let i = 0, at = 12; i < font.getUint16(4); ++i, at += 16)
+      tables[String.fromCharCode(...bytes.subarray(at, at + 4))] = font.getUint32(at + 8);
+    const heights = tables.hhea + 4, typographic = tables['OS/2'] + 68;
+    const more = font.getUint16(typographic + 6) - font.getInt16(heights);  // the highest of all
+    for (const at of [heights, typographic]) {
+      font.setInt16(at, font.getInt16(at) + more);
+      font.setInt16(at + 2, font.getInt16(at + 2) - more);
+    }
+    new FontFace('typing', font.buffer).load().then(face => document.fonts.add(face)).catch(() => {});
+  }
   // False while the player is composing.
   function set(text) {
     if (!isComposing) field.value = text;
@@ -92,5 +106,5 @@ var TextField = (() => {
     scrollTo(0, 0);  // an iPhone may have moved the page
   }
 
-  return {open, place, focus, set, close};
+  return {open, place, focus, setFont, set, close};
 })();

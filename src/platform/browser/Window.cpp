@@ -27,9 +27,8 @@ bool Window::open(std::string& problem) {
     wanted.depth = true;  // for layers
     wanted.enableExtensionsByDefault = false;
     context_ = emscripten_webgl_create_context(kCanvas, &wanted);
-    const bool isOpen = context_ > 0 && emscripten_webgl_make_context_current(context_) == EMSCRIPTEN_RESULT_SUCCESS;
-    if (!isOpen || !startRenderer()) {
-        problem = isOpen ? "WebGL does not start" : "no WebGL 2";
+    if (context_ <= 0 || emscripten_webgl_make_context_current(context_) != EMSCRIPTEN_RESULT_SUCCESS) {
+        problem = "no WebGL 2";
         return false;
     }
     emscripten_set_webglcontextlost_callback(kCanvas, this, false, [](int, const void*, void* self) -> bool {
@@ -42,7 +41,10 @@ bool Window::open(std::string& problem) {
         window.isLost_ = !window.startRenderer();
         return true;
     });
-    return true;
+    const auto isLost = [this] { return isLost_ = emscripten_is_webgl_context_lost(context_); };
+    if (isLost() || startRenderer() || isLost()) return true;  // it comes back, as from a call
+    problem = "WebGL does not start";
+    return false;
 }
 
 bool Window::startRenderer() {

@@ -31,8 +31,7 @@ struct TestDevice : ISceneLoader {
     }
     // The next battle takes the place of the last one in a moment.
     void LoadingScene(std::string_view) override {
-        const engine::Ref<GameManagerController> last(battle);
-        if (last) last->object().destroy();
+        if (GameManagerController* last = std::exchange(battle, nullptr)) last->object().destroy();
         world.post([this] {
             battle = &world.create("Battle").add<GameManagerController>();
             battle->Screen_GC = &screen;

@@ -108,6 +108,7 @@ TEST(OnlineBattle, TheSearchGoesOnWhenNoBattleComesOfItAndEndsWithTheComputer) {
             std::optional<TestDevice> c;
             if (doesAnotherCome) c.emplace(online.network, 3, 90, nullptr);
             auto isFighting = [&] {
+                if (!a.battle) return false;
                 return a.battle->kind().isOnline() ? c && c->battle && a.battle->Pace.BattleTimeManager.Running &&
                                                          c->battle->Pace.BattleTimeManager.Running
                                                    : a.battle->IsSetUp;
@@ -116,7 +117,7 @@ TEST(OnlineBattle, TheSearchGoesOnWhenNoBattleComesOfItAndEndsWithTheComputer) {
                 a.world.step();
                 if (c) c->world.step();
             }
-            EXPECT_TRUE(isFighting());
+            ASSERT_TRUE(isFighting());
             EXPECT_EQ(a.battle->kind().isOnline(), doesAnotherCome);
             EXPECT_FALSE(a.screen.wonByDisconnection) << "he read of it";
         }

@@ -13,6 +13,7 @@
 #include "tools/brakmoor/page/Marks.h"
 #include "tools/brakmoor/page/Witness.h"
 
+EM_JS(float, pageLoaded, (), { return Page.MOST; });
 EM_JS(void, pageHasMet, (), { Page.hasMet(); });
 EM_JS(bool, filesHaveScenes, (), { return Files.haveScenes(); });
 
@@ -28,6 +29,7 @@ int main(int argc, char** argv) try {
     return app.run([&](engine::World& world) {
         online::currentWire = std::make_shared<online::NetworkWire>(world, "");
         world.part<engine::Browser>().hasScenes = [] { return filesHaveScenes(); };
+        world.part<engine::Browser>().loaded = pageLoaded();
         const bool isScene =
             !scene.empty() && engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml"));
         startGame(world, isScene ? scene : SCENE_NAME::SPLASH);

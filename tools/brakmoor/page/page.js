@@ -42,18 +42,23 @@ var Page = (() => {
     const {width, height} = canvas.getBoundingClientRect();
     canvas.width = Math.round(width * devicePixelRatio);
     canvas.height = Math.round(height * devicePixelRatio);
+    canvas.addEventListener('webglcontextlost', event => event.preventDefault());  // otherwise it never comes back
     canvas.getContext('webgl2', {alpha: false, stencil: false, antialias: false, depth: true});
   });
 
-  // The bar on the page, until the game has its own.
+  // The bar follows what arrives. It ends at half, where the game's own goes on in the same place.
+  const MOST = 0.5;
   const loading = document.getElementById('loading'), bar = document.getElementById('loaded');
-  const fill = part => bar.style.transform = `scaleX(${part})`;
-  requestAnimationFrame(() => fill(0.3));
-  compiled.then(() => fill(0.7));
+  const fill = part => { bar.style.transform = `scaleX(${MOST * part})`; };
+  const filling = setInterval(() => {
+    const [texts, pictures] = Files.beginnings();
+    fill(0.7 * program.part + 0.1 * texts + 0.2 * pictures);  // by what each takes on its way
+  }, 100);
 
   // The first picture is whole, and touches count.
   function giveWay() {
     performance.mark('playable');
+    clearInterval(filling);
     fill(1);
     loading.classList.add('over');
     Pictures.giveWay();
@@ -73,7 +78,7 @@ var Page = (() => {
   }
 
   const words = [...(meeting ? ['--meet', friendsWord].filter(word => word) : []), ...(scene ? ['--scene', scene] : [])];
-  return {words, compiled, giveWay, letSee, hasMet};
+  return {words, compiled, MOST, giveWay, letSee, hasMet};
 })();
 
 // What emscripten wants to know.
