@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char* kInstruments = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 constexpr int kDrumChannel = 9;
+constexpr int kBitRate = 48000;  // one channel needs no more
 const std::map<std::string_view, int> kDrums = {{"kick", 36}, {"snare", 38}, {"floor", 41}, {"tom", 45},
                                                 {"hat", 42},  {"crash", 49}, {"jingle", 54}};
 
@@ -263,11 +264,11 @@ std::vector<float> renderMusic(const files::Path& path) {
 
 void addMusic(Jobs& jobs) {
     const files::Path folder = assetFolder() / "music";
-    std::uint64_t parts = hashOf(join(AudioClip::kForm, AudioClip::kBitRate));
+    std::uint64_t parts = hashOf(AudioClip::kForm);
     for (const std::string& name : files::list(folder / "parts"))
         parts = hashOf(files::read(folder / "parts" / name).value_or(""), parts);
     for (const std::string& name : files::list(folder))
         jobs.push_back({join("music/", files::Path(name).stem().string(), AudioClip::kEnding),
                         hashOf(files::read(folder / name).value_or(""), parts),
-                        [path = folder / name] { return AudioClip::encode(renderMusic(path), true); }});
+                        [path = folder / name] { return AudioClip::encode(renderMusic(path), true, kBitRate); }});
 }

@@ -18,7 +18,7 @@ void addSounds(Jobs& jobs) {
             if (!isNew)
                 throw BakeError(join(path, ":", recipe.line, ": ", recipe.name, " stands in ", other->second, " too"));
             jobs.push_back({join("sounds/", recipe.name, AudioClip::kEnding),
-                            hashOf(recipe.text, hashOf(join(AudioClip::kForm, AudioClip::kBitRate))),
+                            hashOf(recipe.text, hashOf(AudioClip::kForm)),
                             [recipe = std::move(recipe)] { return AudioClip::encode(render(recipe), recipe.isLoop); }});
         }
     }

@@ -43,12 +43,12 @@ std::optional<AudioClip> AudioClip::decode(std::string content) {
     return clip;
 }
 
-std::string AudioClip::encode(const std::vector<float>& samples, bool isLoop) {
+std::string AudioClip::encode(const std::vector<float>& samples, bool isLoop, int bitRate) {
     int error = 0;
     const std::unique_ptr<OpusEncoder, decltype(&opus_encoder_destroy)> encoder(
         opus_encoder_create(kRate, 1, OPUS_APPLICATION_AUDIO, &error), opus_encoder_destroy);
     if (!encoder) throw std::runtime_error(opus_strerror(error));
-    opus_encoder_ctl(encoder.get(), OPUS_SET_BITRATE(kBitRate));
+    opus_encoder_ctl(encoder.get(), OPUS_SET_BITRATE(bitRate));
     opus_encoder_ctl(encoder.get(), OPUS_SET_SIGNAL(OPUS_SIGNAL_MUSIC));
     opus_int32 late = 0;  // samples by which the decoder's are behind
     opus_encoder_ctl(encoder.get(), OPUS_GET_LOOKAHEAD(&late));
