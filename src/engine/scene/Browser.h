@@ -11,8 +11,7 @@ public:
     // Whether saved files outlive the page that the game runs in; also from the platform, when there is one.
     std::function<bool()> keepsFiles;
     bool isPage() const { return keepsFiles != nullptr; }  // the game runs in one, which may forget all its files
-    // What the page has filled of its own bar and name, 0 to 1, when the game's first picture goes on in the same
-    // place.
+    // So much of its bar, from 0 to 1, the page has filled below the game's name when the first picture takes over.
     float loaded = 0;
     // Of a page: whether its service offers a newer one by now, and how to have it.
     std::function<void(std::function<void(bool isThere)>)> findNewer;
