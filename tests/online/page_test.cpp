@@ -1,4 +1,5 @@
 // The game in a web page, whose browser may forget everything but a cookie.
+#include "app/SplashManagerController.h"
 #include "engine/scene/Browser.h"
 #include "engine/templates/Template.h"
 #include "menu/shell/Menu.h"
@@ -91,4 +92,18 @@ TEST_F(ForgetfulBrowser, LetsWhoWasNeverHereBegin) {
     std::filesystem::remove_all(page.world.dataFolder());
     page.world.loadScene("Splash");
     EXPECT_TRUE(page.comesTo("TutorialGameScene"));
+}
+
+// The player has watched the page's bar until then.
+TEST_F(ForgetfulBrowser, GoesOnWithTheBarOfThePage) {
+    Page page(service, here.path(), cookie);
+    page.world.part<engine::Browser>().loaded = 0.5f;
+    page.world.loadScene("Splash");
+    float least = 1;
+    EXPECT_TRUE(page.until([&] {
+        if (const SplashManagerController* splash = SplashManagerController::Instance)
+            least = std::min(least, splash->LoadingBar->localScale().x);
+        return page.world.sceneName() == "TutorialGameScene";
+    }));
+    EXPECT_EQ(least, 0.5f);
 }

@@ -14,8 +14,7 @@ public:
     // Of a page: whether all that a scene begins with has come over the line.
     std::function<bool()> hasScenes;
     bool isFetching() const { return hasScenes && !hasScenes(); }
-    // What the page has filled of its own bar and name, 0 to 1, when the game's first picture goes on in the same
-    // place.
+    // So much of its bar, from 0 to 1, the page has filled below the game's name when the first picture takes over.
     float loaded = 0;
     // Of a page: whether its service offers a newer one by now, and how to have it.
     std::function<void(std::function<void(bool isThere)>)> findNewer;
