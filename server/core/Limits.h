@@ -1,6 +1,5 @@
 #pragma once
 // What one player, device or address may ask of the service.
-#include <algorithm>
 #include <functional>
 #include <mutex>
 #include <string>
@@ -47,19 +46,6 @@ struct Limits {
 
     // False for a name that is none. What no service could work with becomes the nearest that it can.
     bool set(std::string_view name, int value);
-};
-
-// What may come at once, and comes back with time.
-class Allowance {
-public:
-    bool take(double amount, double most, double aSecond, double now) {
-        used_ = std::max(0.0, used_ - (now - at_) * aSecond) + amount;
-        at_ = now;
-        return used_ <= most;
-    }
-
-private:
-    double used_ = 0, at_ = 0;
 };
 
 // Counts what comes in: `count` at once, and as many again in `seconds`. For any thread.

@@ -100,7 +100,7 @@ void Rooms::received(Line& line, std::string_view text) {
     Visitor& visitor = *found->second;
     hear(visitor);
     // Who comes back on a new line has not forgotten what he said on the last one.
-    Allowance& texts = visitor.seat ? visitor.seat->texts : visitor.texts;
+    engine::Allowance& texts = visitor.seat ? visitor.seat->texts : visitor.texts;
     if (!texts.take(1, limits_.burst, limits_.messages, visitor.heard) ||
         text.size() > static_cast<std::size_t>(limits_.message))
         return refuse(visitor);

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/Allowance.h"
 #include "server/core/Rooms.h"
 
 namespace server {
@@ -26,7 +27,7 @@ struct Rooms::Seat {
     bool isLeftAlone = false;  // and still has to hear of it
     online::CallLog calls;
     std::size_t kept = 0;  // bytes of calls that he has not seen
-    Allowance texts, bytes;
+    engine::Allowance texts, bytes;
 
     // One who shows life and takes no part keeps the other from fighting.
     bool isSilent() const { return due != 0 && heard > due + (wasCut ? kSeatLife : 0); }
@@ -50,7 +51,7 @@ struct Rooms::Visitor {
     long long told = 0;      // number of the last call for the seat that went over this line
     long long question = 0;  // that the list of open rooms has still to answer
     double heard = 0;
-    Allowance texts;
+    engine::Allowance texts;
 };
 
 }  // namespace server

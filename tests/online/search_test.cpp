@@ -238,6 +238,21 @@ TEST(Search, LastsAsLongAsItsRegionSays) {
     EXPECT_EQ(b.battles, 1);
 }
 
+TEST(Search, LeavesAWordOnWhomItHasMet) {
+    Network network(1);
+    Searcher a(network, "A@home"), b(network, "B@school");
+    for (Searcher* player : {&a, &b}) player->act([](MatchSearch& search) { search.ConnectToServer(); });
+    run(network, a, b, 25);
+    ASSERT_EQ(a.opponents() + b.opponents(), 2);
+    a.act([&](MatchSearch&) { a.root->Realtime->praiseOther(); });
+    run(network, a, b, 1);
+    b.act([](MatchSearch&) { NetworkManager::Instance->DestroyGameObject(); });
+    run(network, a, b, 1);
+    std::map<std::string, bool> isGood;
+    for (const auto& word : network.list.words) isGood[word.uid] = word.isGood;
+    EXPECT_EQ(isGood, (std::map<std::string, bool>{{"A", true}, {"B", false}}));
+}
+
 TEST(Search, MeetsNobodyWhileAPageStillLoads) {
     Network network(1);
     Searcher a(network, "A"), b(network, "B");

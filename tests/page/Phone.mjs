@@ -35,8 +35,9 @@ export class Phone {
   async begin(slower, line) {
     this.page.on('pageerror', error => this.errors.push(String(error.stack || error)));
     this.page.on('console', message => {
-      // That the service has no copy of a new player is an answer; browsers call it an error.
-      const isAnswer = /404/.test(message.text()) && message.location().url.includes('/v1/');
+      // That the service has no copy of a new player is an answer, and so is that the browser hasn't kept a file; browsers
+      // call it an error.
+      const isAnswer = /404/.test(message.text()) && message.location().url.includes('/v1/') || /CACHE_MISS/.test(message.text());
       if (message.type() == 'error' && !isAnswer) this.errors.push(message.text());
     });
     this.tools = await this.context.newCDPSession(this.page);
@@ -115,7 +116,7 @@ export class Phone {
   cover(isCovered) {
     return this.page.evaluate(isHidden => {
       Object.defineProperty(document, 'hidden', {value: isHidden, configurable: true});
-      document.dispatchEvent(new Event('visibilitychange'));
+      document.dispatchEvent(new Event('visibilitychange', {bubbles: true}));
     }, isCovered);
   }
 

@@ -24,12 +24,13 @@ const tests = {
   async 'a mistake ends what it happened in, and nothing else'() {
     const phone = await Phone.open(`${address}?scene=GameScene`);
     const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
-    const goesOn = async why => {
+    const goesOn = async (why, seconds = 10) => {
       const before = await clock();
-      await phone.until(async () => await clock() != before, 10, `the battle goes on after ${why}`);
+      await phone.until(async () => await clock() != before, seconds, `the battle goes on after ${why}`);
       assert.equal(await notice(phone).count(), 0);
     };
     await phone.until(clock, 60, 'the battle');
+    await goesOn('its first pictures', 60);
     // What the game calls in each frame: for its sounds, its picture, and before its steps.
     const fail = (object, name, times, isTrap) => phone.page.evaluate(([object, name, times, isTrap]) => {
       const owner = eval(object), whole = owner[name];

@@ -27,10 +27,6 @@ const buy = async phone => {
 };
 
 const kill = phone => phone.kill();
-const look = (phone, isAway) => phone.page.evaluate(isAway => {
-  Object.defineProperty(document, 'hidden', {value: isAway, configurable: true});
-  document.dispatchEvent(new Event('visibilitychange', {bubbles: true}));
-}, isAway);
 
 // Lets the page stand still for ever after so many frames from the next change of the player's record on, before the
 // browser can show the last of them. Tells what it was about to show and has saved.
@@ -216,9 +212,9 @@ const tests = {
   async 'what the browser deletes while he is away comes back with him'() {
     const context = await beginRich(), phone = await open(context);
     await gems(phone, 500);
-    await look(phone, true);
+    await phone.cover(true);
     await phone.tools.send('Storage.clearDataForOrigin', {origin: new URL(address).origin, storageTypes: 'indexeddb'});
-    await look(phone, false);
+    await phone.cover(false);
     await buy(phone);
     await gems(phone, 498);
     await kill(phone);

@@ -15,11 +15,6 @@ await phone.page.addInitScript(() => {
     window.meter.getFloatTimeDomainData(samples);
     return samples.some(sample => Math.abs(sample) > 0.01);
   };
-  window.turnAway = isAway => {
-    Object.defineProperty(document, 'hidden', {value: isAway, configurable: true});
-    Object.defineProperty(document, 'visibilityState', {value: isAway ? 'hidden' : 'visible', configurable: true});
-    document.dispatchEvent(new Event('visibilitychange'));
-  };
 });
 const isHeard = () => phone.page.evaluate(() => window.isHeard());
 
@@ -28,8 +23,8 @@ await phone.scene('TutorialGameScene');
 if (await isHeard()) throw new Error('a browser allows no sound before the first touch');
 await phone.touchAt([0.5, 0.02]);
 await phone.until(isHeard, 30, 'music is heard');
-await phone.page.evaluate(() => window.turnAway(true));
+await phone.cover(true);
 await phone.until(async () => !await isHeard(), 5, 'it is silent while nobody looks');
-await phone.page.evaluate(() => window.turnAway(false));
+await phone.cover(false);
 await phone.until(isHeard, 10, 'music is heard again');
 await Phone.close();

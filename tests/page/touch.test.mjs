@@ -132,7 +132,7 @@ const tests = {
     await phone.page.evaluate(([x, y]) => {
       const target = document.getElementById('canvas'), cover = isHidden => {
         Object.defineProperty(document, 'hidden', {value: isHidden, configurable: true});
-        document.dispatchEvent(new Event('visibilitychange'));
+        document.dispatchEvent(new Event('visibilitychange', {bubbles: true}));
       };
       const finger = y => new Touch({identifier: 7, target, clientX: x * innerWidth, clientY: y * innerHeight});
       for (const [name, at] of [['touchstart', y], ['touchmove', 0.5]])

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "server/Services.h"
 #include "server/core/OpenRooms.h"
+#include "server/core/Schema.h"
 
 using server::Company;
 using server::Seeker;
@@ -112,4 +113,19 @@ TEST(Company, TakesAHouseholdForOneAddress) {
     EXPECT_EQ(Company::placeOf("192.0.2.1"), "192.0.2.1");
     EXPECT_EQ(Company::placeOf("2001:db8:1:ff00::"), Company::placeOf("2001:db8:1::5"));
     EXPECT_NE(Company::placeOf("2001:db8:1::"), Company::placeOf("2001:db8:2::"));
+}
+
+// While an update runs, both open rooms in one table.
+TEST(Company, SharesItsRoomsWithAnOlderProgram) {
+    const auto database = postgresAt(PostgresCluster::newDatabase())();
+    database->run(
+        "CREATE UNLOGGED TABLE room (id TEXT PRIMARY KEY, node TEXT NOT NULL, uid TEXT NOT NULL, "
+        "version TEXT NOT NULL, region TEXT NOT NULL, level BIGINT NOT NULL, opened BIGINT NOT NULL)");
+    server::prepareTables(*database);
+    database->run(
+        "INSERT INTO room (id, node, uid, version, region, level, opened) "
+        "VALUES ('old', 'b1', 'ben', '1', 'us', 5, 1000000)");
+    const auto room = Company("us").find(*database, {"anna", "192.0.2.1", "1"}, 5, 5, 1'000'001);
+    ASSERT_TRUE(room);
+    EXPECT_EQ(room->node, "b1");
 }

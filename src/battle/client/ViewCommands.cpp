@@ -113,6 +113,7 @@ private:
     // ---- buildings ----
 
     void on(ClientPillar& pillar, const PillarDestroyed& command) const {
+        if (pillar.State == PILLAR_STATE::DEATH) return;
         pillar.Die();
         IBattleScreen::current().PlayGettingStarEffect(!isHome(command.Pillar.ClientID), pillar.IsMainPillar);
     }

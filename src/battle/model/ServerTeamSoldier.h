@@ -33,7 +33,7 @@ public:
 
     void SetDeployState();
     // The deployment is complete: marches, or fights at once if its kind never marches. Nothing for a team that has
-    // left DEPLOY: both devices report the end of a deployment.
+    // left DEPLOY, such as one that died as it came.
     void SetMarchingState();
     void SetFightState(bool isSendToClient);
     void UpdateTeamController(float updateTime);

@@ -1,30 +1,29 @@
 #include "battle/session/BattleCapacity.h"
 
-#include <algorithm>
-
 #include "battle/session/PipeCommandController.h"
 
-namespace {
-// Of 10,000 battles the fullest had 53 teams, and the wildest 26 new ones in ten seconds, which a line that was cut
-// brings in a moment.
-constexpr int kMostTeams = 150, kMostInFrame = 19;
-constexpr double kMostAtOnce = 60, kEverySecond = 4;
-}  // namespace
-
+// Of 10,000 battles the fullest had 53 teams, and the wildest 26 new ones and 100 arrows of volleys in ten seconds. A
+// line that was cut brings all that in a moment.
 bool BattleCapacity::holds(const PipeCommand& group, double time) {
-    atOnce_ = std::max(atOnce_ - (time - lastTime_) * kEverySecond, 0.0);
-    lastTime_ = time;
-    int inFrame = 0;
+    constexpr int kMostTeams = 150, kMostNewInFrame = 19;
+    int newTeams = 0;
+    std::size_t arrows = 0;
     for (const Command& command : group.CommandListInFrame) {
         if (const auto* team = command.as<TeamStartDeploy>()) {
             ++living_[{team->ClientID, team->TeamID}];
-            ++teams_, ++atOnce_, ++inFrame;
+            ++teams_, ++newTeams;
         } else if (const auto* dead = command.as<TeamDeath>()) {
-            const auto team = living_.find({dead->Team.ClientID, dead->Team.TeamID});
-            if (team == living_.end()) continue;
-            if (--team->second == 0) living_.erase(team);
+            const auto living = living_.find({dead->Team.ClientID, dead->Team.TeamID});
+            if (living == living_.end()) continue;
+            if (--living->second == 0) living_.erase(living);
             --teams_;
+        } else if (const auto* volley = command.as<FletcherTargets>()) {
+            arrows += volley->Places.size();
+        } else if (const auto* pair = command.as<HuntressTargets>()) {
+            arrows += pair->Places.size();
         }
     }
-    return teams_ <= kMostTeams && inFrame <= kMostInFrame && atOnce_ <= kMostAtOnce;
+    const bool isSlowEnough =
+        newTeams_.take(newTeams, 60, 4, time) && arrows_.take(static_cast<double>(arrows), 500, 50, time);
+    return isSlowEnough && teams_ <= kMostTeams && newTeams <= kMostNewInFrame;
 }

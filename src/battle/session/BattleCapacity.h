@@ -5,6 +5,8 @@
 #include <string>
 #include <utility>
 
+#include "engine/base/Allowance.h"
+
 struct PipeCommand;
 
 class BattleCapacity {
@@ -15,5 +17,5 @@ public:
 private:
     std::map<std::pair<std::string, int>, int> living_;  // teams by side and id
     int teams_ = 0;                                      // all of them
-    double atOnce_ = 0, lastTime_ = 0;                   // new ones that time has not made room for yet
+    engine::Allowance newTeams_, arrows_;
 };

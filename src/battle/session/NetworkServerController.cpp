@@ -8,7 +8,6 @@
 #include "engine/base/Characters.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "names/GameSettings.h"
 #include "names/UnitClass.h"
 
 namespace {
@@ -246,8 +245,7 @@ void NetworkServerController::checkInput(const Command& command) const {
     if (!isOwn) throw CommandError(engine::join(command.id(), " is not for it to say"));
 
     if (const auto* army = command.as<SpawnArmy>()) {
-        if (!isDeckKind(army->Race, army->Class) || army->Level < 1 || army->Level > GAME_SETTING::MAX_LEVEL)
-            throw CommandError("no card makes such a team");
+        if (!isDeckKind(army->Race, army->Class)) throw CommandError("no card makes such a team");
     } else if (const auto* join = command.as<KingdomJoin>()) {
         for (const CharacterSoldierKind& kind : join->Deck)
             if (!kind.isEmpty() && !isDeckKind(kind.SoldierRace, kind.SoldierClass))

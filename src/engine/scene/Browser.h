@@ -13,6 +13,7 @@ public:
     bool isPage() const { return keepsFiles != nullptr; }  // the game runs in one, which may forget all its files
     // Of a page: whether all that a scene begins with has come over the line.
     std::function<bool()> hasScenes;
+    bool isFetching() const { return hasScenes && !hasScenes(); }
     // What the page has filled of its own bar and name, 0 to 1, when the game's first picture goes on in the same
     // place.
     float loaded = 0;

@@ -1,5 +1,6 @@
 // The home tab's way into a battle: what it checks, and how it looks while an opponent is searched for.
 #include "design/DesignHelper.h"
+#include "engine/scene/Browser.h"
 #include "engine/scene/Rectangle.h"
 #include "menu/home/StartBattleTabGUI.h"
 #include "menu/shell/MatchSearch.h"
@@ -111,6 +112,8 @@ Routine StartBattleTabGUI::displaySearch() {
     co_await seconds(kDoubleTap - kChangeSeconds);
     cancel.isInteractable = true;
     if (!MatchSearch::IsMeeting) co_return;
+    const Browser& browser = world().part<Browser>();
+    co_await until([&browser] { return !browser.isFetching(); });  // nobody can meet this page before
     co_await seconds(kFriendComes);
     SearchingBattleTxt->PreDefineText = DesignHelper::GetDesignText(LANGUAGE_TEXT_ID::FRIENDS_LINK);
 }

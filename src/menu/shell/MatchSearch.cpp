@@ -74,7 +74,7 @@ void MatchSearch::ConnectToServer() {
 Routine MatchSearch::connect() {
     co_await seconds(kBeforeConnect);
     const Browser& browser = world().part<Browser>();
-    co_await until([&browser] { return !browser.hasScenes || browser.hasScenes(); });
+    co_await until([&browser] { return !browser.isFetching(); });
     const FirebaseModuleManagerController& services = *FirebaseModuleManagerController::Instance;
     if (!NetworkManager::Instance) world().create("NetworkManager").add<NetworkManager>();
     NetworkManager& network = *NetworkManager::Instance;

@@ -34,9 +34,12 @@ var Notices = (function () {
   var lost = 'The game did not arrive. Is this device still online?';
   function isPlayable() { return performance.getEntriesByName('playable').length; }
   // What it can't begin without doesn't come, or comes again.
-  function miss(isMissed) {
-    if (!isMissed) unsay(lost);
-    else if (!isPlayable()) say(lost);
+  var isMissed = false;
+  function miss(isIt) {
+    if (isMissed == isIt || isPlayable()) return;
+    isMissed = isIt;
+    if (isMissed) say(lost);
+    else unsay(lost);
   }
 
   // What breaks the program off, or keeps it from beginning. Nobody calls it again then.
@@ -44,7 +47,10 @@ var Notices = (function () {
     var wasm = window.WebAssembly || {};
     if (wasm.RuntimeError && reason instanceof wasm.RuntimeError)
       say('The game has stumbled. What you own is safe.');
-    else if (!isRenewing && !isMending) miss(true);
+    else if (!isRenewing && !isMending && !isPlayable()) {
+      isMissed = false;  // whatever comes now, the game doesn't begin any more
+      say(lost);
+    }
   }
   addEventListener('error', function (event) {
     // A lost file tells its own element alone. One that can't be read isn't the file: this browser knows all of its words.

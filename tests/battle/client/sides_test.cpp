@@ -29,7 +29,7 @@ struct Titles : IBattleScreen {
         enemy.insert(other);
     }
     void PlayGettingStarEffect(bool isHome, bool isCastle) override {
-        (isHome ? home : enemy).insert(isCastle ? "castle" : "wall");
+        EXPECT_TRUE((isHome ? home : enemy).insert(isCastle ? "castle" : "wall").second) << "nothing falls twice";
     }
     void UpdateNexTitanTime(const std::string& time) override { untilTitans = time; }
     std::set<std::string> home, enemy;
@@ -40,8 +40,7 @@ TEST(Sides, HaveTheirTitles) {
     Titles screen;
     ShownBattle shown(&screen);
     const std::string& own = shown.battle.GetClientID();
-    shown.tell(PillarDestroyed{{"10", 1}});
-    shown.tell(PillarDestroyed{{own, 0}});
+    for (const PillarRef& fallen : {PillarRef{"10", 1}, {"10", 1}, {own, 0}}) shown.tell(PillarDestroyed{fallen});
     EXPECT_EQ(screen.home, (std::set<std::string>{"Player " + own, "I am " + own, "1000", "wall"}));
     EXPECT_EQ(screen.enemy, (std::set<std::string>{"Player 10", "I am 10", "10", "castle"}));
 }

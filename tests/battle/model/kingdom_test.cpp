@@ -33,7 +33,7 @@ TEST(Host, DeploysATeamAndLetsItMarchOnce) {
     order(DeployComplete{{"1", 2}});
     battle.run(0.5f);
     EXPECT_GT(team.Position.x, -1.5f);
-    // The same word of the other device comes later, perhaps after a death: it must wake nobody.
+    // A word that comes after a death must wake nobody.
     team.Soldiers[0]->SetDeath();
     order(DeployComplete{{"1", 2}});
     EXPECT_EQ(team.Soldiers[0]->State, SOLDIER_STATE::DEATH);

@@ -106,6 +106,7 @@ TEST(ForeignNews, OfMoreThanABattleHoldsEndIt) {
         {"alive", group(times(15, team, ",")), 10, 4},
         {"in a moment", group(times(15, life, ",")), 4},
         {"names", group(names), 0, 2},
+        {"arrows", group(times(100, R"({"C":53,"P":["ME","7","0","1","1","1","0"]})", ",")), 2},
     };
     for (const auto& [what, group, most, wait] : cases) {
         OnlineBattle other{1, 2};
@@ -181,7 +182,7 @@ TEST(HonestOrders, AreNeverRefusedHoweverBadTheLine) {
             600);
         orders += a.orders + b.orders;
         EXPECT_EQ(online.log.count("left out"), 0);
-        EXPECT_EQ(online.log.count("more than"), 0);
+        EXPECT_EQ(online.log.count("can hold"), 0);
     }
     EXPECT_GT(orders, 200);
 }
