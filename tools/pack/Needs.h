@@ -1,5 +1,6 @@
 #pragma once
 // Which pictures and sounds a browser loads together, by what a new player comes to first.
+#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
