@@ -1,6 +1,5 @@
 #include "battle/session/PlayerOrders.h"
 
-#include "battle/model/HostServerGameManager.h"
 #include "battle/session/BattleScript.h"
 #include "battle/session/NetworkServerController.h"
 
@@ -26,7 +25,8 @@ bool deployArmy(GameManagerController& battle, const KingdomEconomy& side, SOLDI
 bool upgradeKingdom(GameManagerController& battle, const KingdomEconomy& side, bool isOnCredit) {
     if (battle.kind().isReplay() || !side.canUpgrade(isOnCredit)) return false;
     if (side.IsComputer) {
-        battle.host()->ExcuteCommand(KingdomUpgrade{side.ClientID});  // the record has the host's answer only
+        // Everybody's road, except that the record holds only the host's answer.
+        battle.NetworkServer_GC->Execute(battle.NetworkServer_GC->KeyFrameIndex, KingdomUpgrade{side.ClientID});
     } else if (!battle.GetIsHome(side.ClientID)) {
         battle.NetworkServer_GC->ExecuteOnHost(KingdomUpgrade{side.ClientID});
     } else {
