@@ -18,16 +18,37 @@ Rect areaOf(const SpriteRenderer& r) {
 void SpriteRenderer::paint(const Painter& painter) const {
     if (!sprite) return;
     Color tint = color_.withAlpha(color_.a * painter.alpha);
-    if (isStretched(*this))
+    if (beyond > 0)
+        paintWithBeyond(painter, tint);
+    else if (isStretched(*this))
         painter.list.stretched(*sprite, areaOf(*this), painter.place(object()), tint);
     else
         painter.list.sprite(*sprite, painter.place(object()), tint);
+}
+
+// Three strips, one on the other: where the picture is half transparent, an overlap would show.
+void SpriteRenderer::paintWithBeyond(const Painter& painter, Color tint) const {
+    constexpr float kPale = 4;  // pixels at the edge that what lies beside them on the page may shine into
+    const Affine place = painter.place(object());
+    const Vec2 corner = areaOf(*this).min, from = corner + sprite->drawn.min, to = corner + sprite->drawn.max;
+    const Rect& uv = sprite->uv;
+    const float pale = kPale / (to.y - from.y) * uv.size().y, last = uv.max.y - pale, first = uv.min.y + pale;
+    const float heights[] = {from.y - beyond, from.y + kPale, to.y - kPale, to.y + beyond};
+    const float rows[][2] = {{last, last}, {last, first}, {first, first}};
+    for (int i = 0; i < 3; ++i)
+        painter.list.quad(
+            sprite->page,
+            {place.apply({from.x, heights[i]}), place.apply({to.x, heights[i]}), place.apply({to.x, heights[i + 1]}),
+             place.apply({from.x, heights[i + 1]})},
+            {{uv.min.x, rows[i][0]}, {uv.max.x, rows[i][0]}, {uv.max.x, rows[i][1]}, {uv.min.x, rows[i][1]}},
+            {tint, tint, tint, tint});
 }
 
 Rect SpriteRenderer::worldBounds() const {
     Vec2 at = object().position().xy();
     if (!sprite) return {at, at};
     Rect area = areaOf(*this);
+    area.min.y -= beyond, area.max.y += beyond;
     const Affine& place = object().transform();
     Vec2 first = place.apply(area.min / kPixelsPerUnit);
     Rect bounds{first, first};

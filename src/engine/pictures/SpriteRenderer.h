@@ -11,6 +11,7 @@ public:
 
     const Sprite* sprite = nullptr;  // belongs to the resource store; none: nothing is shown
     Vec2 size;                       // logical pixels to stretch it to; 0: its own size
+    float beyond = 0;                // pixels that its first and last rows go on above and below it, in its own size
 
     Color color() const override { return color_; }
     void setColor(Color color) override { color_ = color; }
@@ -18,6 +19,7 @@ public:
     Rect worldBounds() const override;
 
 private:
+    void paintWithBeyond(const Painter& painter, Color tint) const;
     Color color_;
 };
 

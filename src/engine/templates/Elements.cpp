@@ -54,6 +54,7 @@ const Element* Element::find(std::string_view name) {
 COMPONENT(SpriteRenderer) {
     table.attribute("sprite", &SpriteRenderer::sprite);
     table.attribute("size", &SpriteRenderer::size);
+    table.attribute("beyond", &SpriteRenderer::beyond);
     table.attribute("color", &SpriteRenderer::setColor);
     table.attribute("order", &SpriteRenderer::sortingOrder);
 }

@@ -12,6 +12,7 @@
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/ShownBattle.h"
 #include "engine/pictures/SpriteSet.h"
+#include "engine/scene/Screen.h"
 
 namespace {
 
@@ -64,6 +65,18 @@ TEST(Sides, HaveTheirLandsColoursAndSkins) {
     shown.tell(PillarDestroyed{{"10", 1}});
     EXPECT_EQ(land.FenceParts[0]->color().r, 1);
     EXPECT_LT(land.FenceParts[2]->color().r, 1) << "his wall has burnt";
+}
+
+TEST(Land, FillsScreensThatAreNearlyAsHighAsWide) {
+    ShownBattle shown;
+    const auto high = engine::Screen::of(820, 800).size() / 2;
+    const engine::Affine view{engine::kPixelsPerUnit, 0, 0, engine::kPixelsPerUnit, high.x, high.y};
+    engine::DrawList list;
+    list.clear({{0, 0}, high * 2});
+    shown.world.findAll<BackgroundController>().at(0)->HomeLand[0]->paint({list, view, 1 / engine::kPixelsPerUnit});
+    engine::Rect painted{high, high};
+    for (const engine::Vertex& corner : list.vertices()) painted.include({corner.x, corner.y});
+    EXPECT_TRUE(painted.contains({0, 0}) && painted.contains(high * 2));
 }
 
 TEST(TitanClock, RunsFromTheFirstTitansOn) {
