@@ -25,7 +25,7 @@ bool Rooms::join(Visitor& visitor, const std::string& id) {
         return false;
     room.isOpen = false;
     takeSeat(visitor, room, 2);
-    visitor.seat->due = visitor.heard + kAnswer;
+    if (!room.isOfFriends) visitor.seat->due = visitor.heard + kAnswer;
     room.wasFull = true;
     tell(visitor, {.op = "room", .room = id, .seat = visitor.seat->secret, .player = 2, .count = 2});
     Visitor& owner = *room.seats[0]->visitor;
@@ -71,7 +71,7 @@ void Rooms::handOn(Seat& from, std::string_view call) {
     from.due = 0;
     if (call != "f") return deliver(*other, call);
     if (std::exchange(from.room->isMatched, true)) return;
-    from.due = other->due = from.heard + kAnswer;
+    if (!from.room->isOfFriends) from.due = other->due = from.heard + kAnswer;
     deliver(from, call);
     deliver(*other, call);
 }

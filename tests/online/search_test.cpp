@@ -253,17 +253,26 @@ TEST(Search, LeavesAWordOnWhomItHasMet) {
     EXPECT_EQ(isGood, (std::map<std::string, bool>{{"A", true}, {"B", false}}));
 }
 
-TEST(Search, MeetsNobodyWhileAPageStillLoads) {
-    Network network(1);
-    Searcher a(network, "A"), b(network, "B");
-    bool hasScenes = false;
-    b.act([&](MatchSearch&) { b.world.part<engine::Browser>().hasScenes = [&] { return hasScenes; }; });
-    for (Searcher* player : {&a, &b}) player->act([](MatchSearch& search) { search.ConnectToServer(); });
-    run(network, a, b, 25);
-    EXPECT_EQ(a.battles + b.battles, 0);
-    hasScenes = true;
-    run(network, a, b, 25);
-    EXPECT_EQ(a.battles + b.battles, 2);
+// Friends with a word find each other meanwhile, however long it takes.
+TEST(Search, FightsNobodyWhileAPageStillLoads) {
+    for (const char* word : {"", "castle"}) {
+        SCOPED_TRACE(word);
+        Network network(1);
+        Searcher a(network, "A"), b(network, "B");
+        bool hasScenes = false;
+        b.act([&](MatchSearch&) { b.world.part<engine::Browser>().hasScenes = [&] { return hasScenes; }; });
+        for (Searcher* player : {&a, &b})
+            player->act([&](MatchSearch& search) {
+                MatchSearch::MeetingWord = word;
+                search.ConnectToServer();
+            });
+        run(network, a, b, 45);
+        EXPECT_EQ(a.battles + b.battles, 0);
+        EXPECT_EQ(a.opponents() == 1, *word != 0);
+        hasScenes = true;
+        run(network, a, b, *word ? 1 : 25);
+        EXPECT_EQ(a.battles + b.battles, 2);
+    }
 }
 
 TEST(Search, FriendsMeetWhateverTheirLevelsAreAndNobodyElse) {

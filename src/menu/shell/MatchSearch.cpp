@@ -6,7 +6,6 @@
 #include "battle/session/NetworkManager.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
-#include "engine/scene/Browser.h"
 #include "names/GameSettings.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RealtimeService.h"
@@ -22,7 +21,6 @@ using namespace engine;
 
 namespace {
 
-constexpr float kUsualTime = 30;        // seconds of a search, until the service's region says otherwise
 constexpr float kBeforeConnect = 0.1f;  // seconds, in which what is left of an earlier search goes
 
 int playerLevel() { return PlayerData::Instance->PlayerDataFile.Level; }
@@ -51,7 +49,7 @@ void MatchSearch::StartFindingMatchProcessing() {
 void MatchSearch::ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime) {
     if (std::exchange(IsConnecting, true)) return;
     IAnalytics::get().LogEventCallMatch(playerLevel());
-    timer_ = start(waitForComputer(world().cosmetic.below(minFindMatchTime, maxFindMatchTime)));
+    connecting_ = start(waitForComputer(world().cosmetic.below(minFindMatchTime, maxFindMatchTime)));
 }
 
 Routine MatchSearch::waitForComputer(int delay) {
@@ -64,52 +62,33 @@ Routine MatchSearch::waitForComputer(int delay) {
 // ---- a player ----
 
 void MatchSearch::ConnectToServer() {
-    const FirebaseModuleManagerController* services = FirebaseModuleManagerController::Instance;
-    if (std::exchange(IsConnecting, true)) return;
-    if (services && services->Realtime) connecting_ = start(connect());
-    timer_ = start(waitForPlayer(kUsualTime));
+    if (!std::exchange(IsConnecting, true)) connecting_ = start(connect());
 }
 
-// The other one doesn't wait for long, so a page that is still loading meets nobody yet.
 Routine MatchSearch::connect() {
     co_await seconds(kBeforeConnect);
-    const Browser& browser = world().part<Browser>();
-    co_await until([&browser] { return !browser.isFetching(); });
-    const FirebaseModuleManagerController& services = *FirebaseModuleManagerController::Instance;
+    const FirebaseModuleManagerController* services = FirebaseModuleManagerController::Instance;
     if (!NetworkManager::Instance) world().create("NetworkManager").add<NetworkManager>();
     NetworkManager& network = *NetworkManager::Instance;
-    network.setService(services.Realtime);
-    network.Settings = services.RemoteConfig_GC->GetMatchmaking();
-    network.Settings.IsMeeting = IsMeeting;
-    if (IsMeeting) network.Settings.MeetingWord = MeetingWord;
-    network.OnWaitingTimeKnown = [self = Ref(this)](float seconds) {
-        if (self) self->ConnectToServerWithWaitingTimeRegion(seconds);
+    if (services) network.setService(services->Realtime);
+    OpponentSearch& search = *network.Search_GC;
+    if (services) search.Settings = services->RemoteConfig_GC->GetMatchmaking();
+    search.Settings.IsMeeting = IsMeeting;
+    if (IsMeeting) search.Settings.MeetingWord = MeetingWord;
+    search.OnDurationKnown = [](float seconds) {
+        IAnalytics::get().LogEventCallMatch(playerLevel());
+        log::info("<>==### ProcessSearchOnline duration: ", seconds);
     };
-    network.ConnectToServer([self = Ref(this)] {
+    network.ConnectToServer([self = Ref(this)](GAME_MODE mode) {
         if (!self) return;
-        GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
-        self->UpdatePlayerSceneData();
-        self->OnMatchFound();
+        if (mode == GAME_MODE::OFFLINE) IAnalytics::get().LogEventCancelMatch(playerLevel());
+        self->Play(mode);
     });
 }
 
-void MatchSearch::ConnectToServerWithWaitingTimeRegion(float seconds) {
-    if (!IsConnecting) return;
-    timer_.stop();
-    timer_ = start(waitForPlayer(seconds));
-}
-
-Routine MatchSearch::waitForPlayer(float duration) {
-    IAnalytics::get().LogEventCallMatch(playerLevel());
-    log::info("<>==### ProcessSearchOnline duration: ", duration);
-    co_await seconds(duration);
-    if (IsMeeting) co_return;
-    CancelFindingOnlineMatch();
-    PlayOfflineMode();
-}
-
 // The next search begins with a new manager.
-void MatchSearch::CancelFindingOnlineMatch() {
+void MatchSearch::CancelFindingMatch() {
+    if (isLeaving_) return;
     IAnalytics::get().LogEventCancelMatch(playerLevel());
     IsConnecting = false;
     connecting_.stop();
@@ -119,16 +98,12 @@ void MatchSearch::CancelFindingOnlineMatch() {
     }
 }
 
-void MatchSearch::CancelFindingMatch() {
-    if (isLeaving_) return;
-    CancelFindingOnlineMatch();
-    timer_.stop();
-}
-
 // ---- into the battle ----
 
-void MatchSearch::PlayOfflineMode() {
-    GAME_SETTING::GAME_MODE = GAME_MODE::OFFLINE;
+void MatchSearch::PlayOfflineMode() { Play(GAME_MODE::OFFLINE); }
+
+void MatchSearch::Play(GAME_MODE mode) {
+    GAME_SETTING::GAME_MODE = mode;
     UpdatePlayerSceneData();
     OnMatchFound();
 }
@@ -153,7 +128,6 @@ void MatchSearch::ReportDeck(std::size_t cards) {
 void MatchSearch::OnMatchFound() {
     if (std::exchange(isLeaving_, true)) return;
     IsConnecting = false;
-    timer_.stop();
     AchievementManagerController::Instance->ReportEnterBattle();
     IAnalytics& analytics = IAnalytics::get();
     if (GAME_SETTING::GAME_MODE == GAME_MODE::ONLINE)

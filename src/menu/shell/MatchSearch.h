@@ -1,6 +1,7 @@
 #pragma once
 // Looks for a battle, and goes into it: against a player, or against the computer where the tables say so or nobody
 // comes in time. One search at a time, and it ends in one battle or in none.
+#include "names/Enumerations.h"
 #include "services/VornGameObject.h"
 
 class MatchSearch : public VornGameObject {
@@ -22,12 +23,10 @@ public:
 private:
     engine::Routine waitForComputer(int seconds);
     engine::Routine connect();
-    engine::Routine waitForPlayer(float seconds);
-    void ConnectToServerWithWaitingTimeRegion(float seconds);
-    void CancelFindingOnlineMatch();
+    void Play(GAME_MODE mode);
     void UpdatePlayerSceneData();  // the deck that the next battle is fought with
     void OnMatchFound();
 
-    engine::RoutineHandle timer_, connecting_;
+    engine::RoutineHandle connecting_;
     bool isLeaving_ = false;
 };

@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Browser.h"
 #include "engine/scene/Screen.h"
 #include "online/client/AuthenticationController.h"
 #include "online/client/CurrentWire.h"
@@ -32,6 +33,7 @@ std::string wordOf(const std::string& lobby) { return lobby == IRealtimeService:
 void RealtimeService::update(float) {
     const double now = world().unscaledTime();
     if (session_) session_->step(now);
+    if (session_ && owesAnswer_) answerMatch();
     for (auto& session : finishing_) session->step(now);
     std::erase_if(finishing_, [](const auto& session) { return session->isOver(); });
 }
@@ -126,7 +128,7 @@ void RealtimeService::onNoRoom() {
     if (listener_) listener_->OnPhotonRandomJoinFailed();
 }
 void RealtimeService::onRoom() {
-    isMatchUntold_ = false;
+    isMatchUntold_ = owesAnswer_ = hasAnswer_ = false;
     if (listener_) listener_->OnJoinedRoom();
 }
 void RealtimeService::onJoined() {
@@ -140,14 +142,27 @@ void RealtimeService::onCut() {
 }
 
 void RealtimeService::onCall(std::string_view call) {
-    // Whoever takes rooms without a game behind him doesn't answer. Then this search goes on, and its player has seen
-    // nothing of it.
     if (call == kMatch) {
-        isMatchUntold_ = true;
-        return session_->call(kAnswer);
+        isMatchUntold_ = owesAnswer_ = true;
+        return answerMatch();
     }
-    if (std::exchange(isMatchUntold_, false)) tell(kMatch);
+    hasAnswer_ = true;
+    tellMatch();
     if (call != kAnswer) tell(call);
+}
+
+// Friends find each other while one's page still loads, and fight once both can.
+void RealtimeService::answerMatch() {
+    if (world().part<engine::Browser>().isFetching()) return;
+    owesAnswer_ = false;
+    session_->call(kAnswer);
+    tellMatch();
+}
+
+// Whoever takes rooms without a game behind him doesn't answer. Then this search goes on, and its player has seen
+// nothing of it.
+void RealtimeService::tellMatch() {
+    if (hasAnswer_ && !owesAnswer_ && std::exchange(isMatchUntold_, false)) tell(kMatch);
 }
 
 void RealtimeService::tell(std::string_view call) {

@@ -43,12 +43,15 @@ private:
     void onLeft(int player) override;
     void onCut() override;
     void onCall(std::string_view call) override;
+    void answerMatch();
+    void tellMatch();
     void tell(std::string_view call);
 
     std::shared_ptr<Wire> wireTo(const std::vector<std::string>& regions);
 
     IRealtimeListener* listener_ = nullptr;
-    bool isMatchUntold_ = false;                            // until the other device has answered too
+    bool isMatchUntold_ = false;  // until both devices have answered
+    bool owesAnswer_ = false, hasAnswer_ = false;
     std::map<std::string, std::shared_ptr<Wire>> regions_;  // those with a service of their own, by its address
     std::vector<std::shared_ptr<Wire>> wires_;              // the newest session's is the last one
     std::unique_ptr<PlaySession> session_;

@@ -4,7 +4,8 @@
 //
 //   17 PACKED            17: its number, 1 for the first since the seat was taken
 //   18 f                 match found; goes to both players, once for each room
-//   19 b                 answers that at once: a game begins its battle here. Who says nothing loses his seat
+//   19 b                 answers that at once: a game begins its battle here. Who says nothing loses his seat, but
+//                        friends with a word, who may sit together while one's page still loads
 //   20 w                 the battle's clock has run here for a minute: the other one is worth meeting again. It ends at
 //                        the service, and is said only to one whose `lobby` names that letter
 //

@@ -27,7 +27,9 @@ struct TestDevice : ISceneLoader {
         GAME_SETTING::GAME_MODE = GAME_MODE::ONLINE;
         manager = &world.create("NetworkManager").add<NetworkManager>();
         manager->setService(&service);
-        manager->ConnectToServer([this] { LoadingScene(SCENE_NAME::GAMEPLAY); });
+        manager->ConnectToServer([this](GAME_MODE mode) {
+            if (mode == GAME_MODE::ONLINE) LoadingScene(SCENE_NAME::GAMEPLAY);
+        });
     }
     // The next battle takes the place of the last one in a moment.
     void LoadingScene(std::string_view) override {

@@ -221,7 +221,7 @@ TEST(OnlineBattle, OnlyPlayersOfNearLevelsMeet) {
         player->PlayerDataFile.Level = 5;
     }
     auto haveMet = [&] { return online.a.battle && online.b.battle; };
-    EXPECT_FALSE(online.until(haveMet));
+    EXPECT_FALSE(online.until(haveMet, 15));
     player->PlayerDataFile.Level = 4;
     EXPECT_TRUE(online.until(haveMet));
 }
