@@ -25,9 +25,18 @@ std::vector<std::uint32_t> inside(const std::string& set) {
     return pixels;
 }
 
+int channel(std::uint32_t pixel, int index) { return pixel >> 8 * index & 0xff; }
+
 bool isGold(std::uint32_t pixel) {
-    const int red = pixel & 0xff, green = pixel >> 8 & 0xff, blue = pixel >> 16 & 0xff;
+    const int red = channel(pixel, 0), green = channel(pixel, 1), blue = channel(pixel, 2);
     return red > 180 && red > green && green > blue + 60;
+}
+
+// So that one sees it: behind orcs and humans the card itself is yellow.
+bool differs(std::uint32_t a, std::uint32_t b) {
+    int sum = 0;
+    for (int i = 0; i < 3; ++i) sum += std::abs(channel(a, i) - channel(b, i));
+    return sum > 60;
 }
 
 }  // namespace
@@ -43,7 +52,7 @@ TEST(Skins, GoldenCardsShowGold) {
         ASSERT_FALSE(normal.empty()) << unit.CardSprite;
         ASSERT_EQ(normal.size(), golden.size()) << unit.CardSprite;
         double gilded = 0;
-        for (std::size_t p = 0; p < normal.size(); ++p) gilded += isGold(golden[p]) && !isGold(normal[p]);
+        for (std::size_t p = 0; p < normal.size(); ++p) gilded += isGold(golden[p]) && differs(golden[p], normal[p]);
         EXPECT_GT(gilded / static_cast<double>(normal.size()), kAtAGlance) << unit.CardSprite;
         ++cards;
     }
