@@ -167,7 +167,8 @@ void ClientTeamSoldier::hideClock(bool isAnimated) {
 void ClientTeamSoldier::SetFightingState() {
     hideClock(false);
     State = TEAM_STATE::FIGHTING;
-    for (ClientSoldier* soldier : Soldiers) soldier->SetFindState();
+    for (ClientSoldier* soldier : Soldiers)
+        if (isAlive(soldier)) soldier->SetFindState();
 }
 
 void ClientTeamSoldier::SetTarget(IClientBattleObject* target, Vec3 position) {

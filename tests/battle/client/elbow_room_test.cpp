@@ -112,4 +112,29 @@ TEST_F(ElbowRoomTest, NobodyIsPushedIntoTheWallHeStrikes) {
         EXPECT_GT(std::abs(shown(first).y - shown(*other).y), 0.3f) << "they fan out along it";
 }
 
+// Ten of them came along the wall, and are wider than its gate.
+TEST_F(ElbowRoomTest, NobodyWalksOverHisOwnWall) {
+    for (bool isHome : {true, false}) {
+        ClientKingdom& side = isHome ? *views().HomeKingdom() : *views().EnemyKingdom();
+        const float wall = side.GetWall()->object().position().x, ahead = isHome ? 1 : -1;
+        ClientTeamSoldier& team =
+            side.AddNewTeam(SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::SKELETON, 3, {wall - ahead, 1.9f});
+        ASSERT_GT(team.Soldiers.size(), 5u);
+        team.SetMarchingState();
+        for (const Vec2 goal : {Vec2{wall - 0.4f * ahead, 1.9f}, {wall - 0.3f * ahead, 0.5f}, {wall + ahead, 0.5f}}) {
+            team.SetTarget(nullptr, goal);
+            for (int frame = 0; frame < 500 && distance(team.object().position().xy(), goal) > 0.02f; ++frame) {
+                world.step();
+                for (const ClientSoldier* unit : team.Soldiers) {
+                    const Vec2 feet = shown(*unit);
+                    if (std::abs(feet.x - wall) < 0.15f) {
+                        EXPECT_NEAR(feet.y, 0.55f, 0.7f) << "between the fences";
+                    }
+                }
+            }
+        }
+        side.RemoveTeamFromKingdom(team.TeamID);
+    }
+}
+
 }  // namespace
