@@ -170,8 +170,7 @@ Vec2 ElbowRoom::throughGate(const Figure& figure, const ClientPillar& wall, Vec2
     const float along = std::max(0.0f, std::abs(y - std::clamp(y, low, high)) - kOuter);
     const float level = std::clamp(y + aside.y, low - along, high + along) - y;
     aside.y = engine::lerp(aside.y, level, engine::clamp01((kNearGate - way) / (kNearGate - kWall)));
-    const float least = kWall * std::min(1.0f, along / kOuter);
-    aside.x -= ahead * std::max(0.0f, least - (way - aside.x * ahead));
+    aside.x -= ahead * std::min(1.0f, along / kOuter) * std::max(0.0f, kWall - (way - aside.x * ahead));
     return aside;
 }
 
