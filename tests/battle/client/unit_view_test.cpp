@@ -86,6 +86,19 @@ TEST_F(UnitView, LooksWhereItLookedOnItsWayStraightUp) {
     }
 }
 
+TEST_F(UnitView, AMarchingTeamTurnsRoundWithWhomItFollows) {
+    const ClientSoldier& unit = swordsman({0, 0});
+    ClientTeamSoldier& team = *views().HomeKingdom()->Army.back();
+    ClientSoldier& enemy = swordsman({2, 0}, false);
+    team.SetMarchingState();
+    team.SetTarget(&enemy, {2, 0});
+    world.run(0.1f);
+    EXPECT_GT(unit.object().worldScale().x, 0);
+    enemy.SetPositionAndVelocity({-2, 0}, {});
+    world.run(0.1f);
+    EXPECT_LT(unit.object().worldScale().x, 0);
+}
+
 // Both are told in one frame.
 TEST_F(UnitView, StaysDeadWhenItsTeamBeginsToFight) {
     const ClientSoldier& unit = swordsman({0, 0});
