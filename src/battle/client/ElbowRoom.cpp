@@ -143,14 +143,14 @@ void ElbowRoom::leaveRuin(Figure& figure) const {
     }
 }
 
-// How far it still has to go to the wall, seen from the castle.
+// Its place, as seen from the castle: negative once it is through.
 float ElbowRoom::behind(const Figure& figure, const ClientPillar& wall) {
     const float x = wall.object().position().x;
     return x < 0 ? x - figure.place.x : figure.place.x - x;
 }
 
 bool ElbowRoom::isAtOwnGate(const Figure& figure, const ClientPillar& building) {
-    constexpr float kThrough = -0.25f;
+    constexpr float kThrough = -0.25f;  // from there on it spreads again
     if (building.IsMainPillar || building.State == PILLAR_STATE::DEATH || building.KingdomID != figure.side ||
         figure.unit->State != SOLDIER_STATE::MARCHING)
         return false;
@@ -161,11 +161,10 @@ bool ElbowRoom::isAtOwnGate(const Figure& figure, const ClientPillar& building) 
 // A team may be wider than its gate, or pass beside the road: the nearer it comes, the more its outer ones draw level
 // with the opening. Who still has to go along the wall stays behind it, where his team would have him on top.
 Vec2 ElbowRoom::throughGate(const Figure& figure, const ClientPillar& wall, Vec2 aside) {
-    constexpr float kPost = 0.3f;   // from the fence to the nearest feet
-    constexpr float kOuter = 0.5f;  // so far beside the opening a unit still goes straight on
-    const engine::Rect &upperFence = FieldGeometry::get().FenceParts[0],
-                       &lowerFence = FieldGeometry::get().FenceParts[1];
-    const float low = lowerFence.max.y + kPost, high = upperFence.min.y - kPost, y = figure.place.y;
+    constexpr float kPost = 0.3f;                          // from the fence to the nearest feet
+    constexpr float kOuter = 0.5f;                         // so far beside the opening a unit still goes straight on
+    const auto& fences = FieldGeometry::get().FenceParts;  // both gates are alike
+    const float low = fences[1].max.y + kPost, high = fences[0].min.y - kPost, y = figure.place.y;
     const float way = behind(figure, wall), ahead = wall.object().position().x < 0 ? 1.0f : -1.0f;
     const float along = std::max(0.0f, std::abs(y - std::clamp(y, low, high)) - kOuter);
     const float level = std::clamp(y + aside.y, low - along, high + along) - y;
