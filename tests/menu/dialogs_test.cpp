@@ -101,6 +101,20 @@ TEST(Closing, TakesEachDialogOutOfSight) {
         }
 }
 
+TEST(Opening, ADoubleTapOpensADialogThatStays) {
+    Visit menu;
+    menu.open();
+    const Vec2 button = player::placeOf("SettingBtn");
+    player::press(button);
+    menu.world.run(0.35f);
+    player::press(button);  // the backdrop lies over it by now
+    menu.world.run(1);
+    EXPECT_TRUE(menu.isOpen(DIALOG_MENU_GUI::SETTING_DIALOG));
+    player::press(button);
+    menu.world.run(1);
+    EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+}
+
 TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
     for (int gems : {21, 22}) {
         Visit menu;

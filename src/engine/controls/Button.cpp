@@ -37,13 +37,15 @@ void Button::setHeld(bool held) {
     }
 }
 
-void Button::OnPointerClick(const PointerEvent&) {
+void Button::OnPointerClick(const PointerEvent& event) {
+    if (once && event.isSecondClick) return;
     if (isInteractable && takesInput(object())) clicked.send();
 }
 
 COMPONENT(Button) {
     table.attribute("interactable", &Button::isInteractable);
     table.attribute("closes", &Button::closes);
+    table.attribute("once", &Button::once);
     table.event("click", &Button::clicked);
     table.event("press", &Button::pressed);
 }

@@ -4,7 +4,8 @@
 // A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
 // component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close
 // beside it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop
-// goes to what lies under the finger and comes before the end of the drag.
+// goes to what lies under the finger and comes before the end of the drag. A finger on a list that glides holds that,
+// and touches nothing on it.
 #include <optional>
 #include <vector>
 
@@ -28,6 +29,7 @@ struct PointerEvent {
     Vec2 position, delta, pressPosition;
     SceneObject* pressed = nullptr;  // the control that was hit at the press
     SceneObject* dragged = nullptr;  // the object whose component handles the drag
+    bool isSecondClick = false;      // the end of a double tap
 };
 
 // A component takes part in what it derives from. The names are those that the game's classes have.
@@ -48,8 +50,21 @@ struct DragHandler {
 struct DropHandler {
     virtual void OnDrop(const PointerEvent& event) = 0;
 };
-struct ScrollHandler {  // `delta` is the way that the content shall go
-    virtual void OnScroll(const PointerEvent& event) = 0;
+class ScrollHandler {  // a list; it handles drags too
+public:
+    virtual void OnScroll(const PointerEvent& event) = 0;  // `delta` is the way that the content shall go
+    bool isGliding() const { return speed_ > kAimedAt; }   // whoever moves it
+
+protected:
+    void follow(Vec2 content) {  // once a frame
+        speed_ = distance(content, content_) / kStep;
+        content_ = content;
+    }
+
+private:
+    static constexpr float kAimedAt = 100;  // pixels a second; on what is faster nobody can mean a button
+    Vec2 content_;
+    float speed_ = 0;
 };
 
 // The input of a world: world.system<Input>().
@@ -113,6 +128,7 @@ private:
     void press(World& world, const Touch& touch);
     void drag(Hold& hold, const PointerEvent& event);
     void release(World& world, Hold& hold, const PointerEvent& event, bool canceled);
+    void click(World& world, const Hold& hold, PointerEvent event);
 
     std::vector<Touch> waiting_, touches_;
     std::vector<Hold> holds_;
@@ -123,6 +139,8 @@ private:
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
     bool isTurned_ = false, wasTurned_ = false;
+    Vec2 clickPlace_;
+    double clickedAt_ = -1;  // seconds of unscaled time
 };
 
 }  // namespace engine

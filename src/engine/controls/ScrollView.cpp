@@ -91,6 +91,11 @@ void ScrollView::OnScroll(const PointerEvent& event) {
 }
 
 void ScrollView::update(float) {
+    glide();
+    follow(contentPosition());
+}
+
+void ScrollView::glide() {
     if (rest_ != Vec2{}) {
         const Vec2 way = rest_.length() < 1 ? rest_ : rest_ * kWheel;
         rest_ -= way;
