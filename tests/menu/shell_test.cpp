@@ -142,7 +142,9 @@ TEST(MenuTabs, OfTwoQuickPressesOnlyTheLastOpens) {
     player::press("Shop");
     player::press("Tournament");
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::START_BATTLE));  // it is still leaving
-    menu.world.run(0.36f);
+    menu.world.run(0.16f);
+    EXPECT_EQ(gui.TabGUIContents[4]->CanvasGroupTab->alpha(), 1) << "its plates would show each other";
+    menu.world.run(0.2f);
     EXPECT_EQ(shown(), "TOURNAMENT ");
     menu.world.run(0.4f);
     EXPECT_EQ(gui.TabGUIContents[0]->object().localPosition().y, 0);
