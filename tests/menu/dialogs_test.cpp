@@ -286,12 +286,20 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
         if (!isChosen) {
             menu.player.setOnBonusCharacter(offer);
             menu.player.PlayerDataFile.Level = 2;
+            menu.player.PlayerDataFile.LevelXP = 30;
             menu.player.SavePlayerData();
         }
+        // The old level fills up first, and never empties again.
+        int last = 0;
         menu.open();
-        menu.world.run(0.5f);
-        EXPECT_EQ(player::text("LevelTxt"), "1") << "the old level fills up first";
-        menu.world.run(3.5f);
+        for (int i = 0; i < 200; ++i, menu.world.step()) {
+            menu.screen().RefreshTopGUI();
+            ASSERT_EQ(menu.screenController().TopGUIPanel_GC->LevelTxt->text(), "1");
+            const int xp = std::stoi(player::text("LevelXPTxt"));
+            EXPECT_GE(xp, last);
+            last = xp;
+        }
+        EXPECT_EQ(last, 100);
         ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::LEVEL_UP_DIALOG));
         player::press("TapToOpenBtn");
         menu.world.run(3);
@@ -312,6 +320,7 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
         EXPECT_TRUE(menu.saved().BonusSoldierClasses.empty());
         menu.world.run(4);
         EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+        EXPECT_EQ(player::text("LevelTxt") + " " + player::text("LevelXPTxt"), "2 30");
     }
 }
 
