@@ -22,6 +22,7 @@ void Button::OnPointerDown(const PointerEvent&) {
     if (!isInteractable || !takesInput(object())) return;
     setHeld(true);
     pressed.send();
+    world().system<Input>().buttonPressed.send(*this);
 }
 
 void Button::OnPointerUp(const PointerEvent&) { setHeld(false); }

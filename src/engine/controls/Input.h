@@ -9,6 +9,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/Notice.h"
 #include "engine/base/Ref.h"
 #include "engine/base/Vec.h"
 #include "engine/scene/World.h"
@@ -50,6 +51,8 @@ struct DragHandler {
 struct DropHandler {
     virtual void OnDrop(const PointerEvent& event) = 0;
 };
+class Button;
+
 class ScrollHandler {  // a list; it handles drags too
 public:
     virtual void OnScroll(const PointerEvent& event) = 0;  // `delta` is the way that the content shall go
@@ -72,6 +75,8 @@ class Input final : public FrameSystem {
 public:
     static constexpr Stage kStage = Stage::POINTERS;
     static constexpr int kMouse = -1;  // the finger id of the mouse
+
+    Notice<const Button&> buttonPressed;
 
     // From the platform or a test; it takes effect in the next frame.
     void press(int finger, Vec2 position);

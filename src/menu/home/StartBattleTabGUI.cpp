@@ -40,6 +40,7 @@ void StartBattleTabGUI::Initialize() {
 }
 
 void StartBattleTabGUI::OnPrepareOpen() {
+    TomeBookDialog->Hide(false);
     MapSlotManager_GC->ResetMapScrollViewPosition();
     MapSlotManager_GC->SetPlayEffects(true);  // the castles are among them
     DisableUltimateRewardGift(false);
@@ -53,7 +54,6 @@ void StartBattleTabGUI::OnOpen() {
 
 void StartBattleTabGUI::OnClose() {
     MapSlotManager_GC->SetPlayEffects(false);
-    TomeBookDialog->Hide(false);
 }
 
 // The battle button draws the eye, but not from an open dialog.
