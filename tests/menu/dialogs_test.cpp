@@ -250,6 +250,20 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     menu.screen().HideDialog(true);
 }
 
+TEST(Talents, AreLeftBeforeTheirUnit) {
+    Visit menu;
+    menu.open();
+    menu.screen().dialogs()->ShowCharacterDetailInfoDialog({{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}}, true);
+    menu.world.run(2);
+    player::press("TalentBtn");
+    menu.world.run(1);
+    for (bool isOpen : {true, false}) {
+        EXPECT_TRUE(menu.world.system<Input>().pressBack(menu.world));
+        menu.world.run(1);
+        EXPECT_EQ(menu.isOpen(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG), isOpen);
+    }
+}
+
 TEST(Skins, AreSeenOnTheCardsAtOnce) {
     Visit menu;
     const CharacterSoldierKind swordsman(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN);
@@ -335,7 +349,7 @@ TEST(Profile, ShowsTheRecordAndTakesTheWordsForAVictory) {
     menu.screen().dialogs()->ShowProfileDialog(true);
     menu.world.run(1);
     auto& dialog = *menu.world.findAll<ProfileDialogController>().at(0);
-    EXPECT_EQ(player::text("WinRateTxt"), "33");
+    EXPECT_EQ(player::text("WinRateTxt"), "33%");
     const PlayerUsageUnit& favourite = menu.player.UsageUnits[3];
     EXPECT_EQ(dialog.MostUsedEquipmentSlots[0]->sprite,
               ResourceManager::GetSlotSprite(favourite.SoldierRace, favourite.SoldierClass, false, false,

@@ -83,12 +83,16 @@ TEST_F(Home, OneBookIsTickedAtMostAndKept) {
     profile.PrevUseTrophyTomeBook = 4;  // the last one of them is used up
     menu.open();
     EXPECT_EQ(menu.saved().PrevUseTrophyTomeBook, -1);
-    EXPECT_EQ(player::text("TrophyDisplayInfoTxt"), "N/A");
+    EXPECT_EQ(player::text("TrophyDisplayInfoTxt"), "Books");
     const CanvasGroup& badge = *tab().TrophyTomeBtn->TrophyNotificationCanvasGroup;
     EXPECT_EQ(badge.alpha(), 1);
 
-    player::press("TrophyTomeBtn");
-    menu.world.run(0.5f);
+    for (int i = 0; i < 2; ++i) {  // a way through the shop closes the board
+        player::press("TrophyTomeBtn");
+        menu.world.run(0.5f);
+        if (i == 1) break;
+        for (TAB_GUI tab : {TAB_GUI::SHOP, TAB_GUI::START_BATTLE}) menu.screen().SelectTab(tab, false);
+    }
     auto touch = [&](int slot) {
         player::press(tab().TomeBookDialog->Slots[static_cast<std::size_t>(slot)]->object().position().xy());
     };

@@ -151,6 +151,23 @@ TEST(MenuTabs, OfTwoQuickPressesOnlyTheLastOpens) {
     EXPECT_EQ(gui.TabGUIContents[0]->CanvasGroupTab->alpha(), 1);
 }
 
+TEST(MenuTabs, CardsAreMarkedUntilTheNewOneWasSeen) {
+    constexpr CharacterSoldierKind kGunner{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER};
+    Menu menu;
+    menu.open();
+    const CanvasGroup& mark =
+        *static_cast<MenuGUIController&>(menu.screen()).MenuSelectTabs[3]->NotificationCanvasGroup;
+    for (TAB_GUI where : {TAB_GUI::START_BATTLE, TAB_GUI::CARDS}) {
+        menu.screen().SelectTab(where, false);
+        menu.player.UnlockCharacterCard(kGunner);
+        menu.screen().GetTabCardEquipment()->UnlockHideCardSlot(kGunner);
+        menu.screen().RefreshLeftTab();
+        EXPECT_EQ(mark.alpha(), where == TAB_GUI::START_BATTLE);
+        for (TAB_GUI next : {TAB_GUI::CARDS, TAB_GUI::START_BATTLE}) menu.screen().SelectTab(next, false);
+        EXPECT_EQ(mark.alpha(), 0);
+    }
+}
+
 TEST(MenuTabs, HaveTheirLandAroundThemOnEveryScreen) {
     for (const Vec2 size : {Vec2{844, 390}, {820, 800}, {390, 844}}) {
         Menu menu;
