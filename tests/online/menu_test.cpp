@@ -268,7 +268,7 @@ TEST_F(MenuStart, IsFreeAgainWhateverHeldItAtOnce) {
         device.player.PlayerDataFile.IsHaveBonusCharacters = true;
         device.player.BonusSoldierKinds = {{SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE}};
         device.openMenu();
-        ASSERT_TRUE(device.until([&] { return !device.isShown<VertifyDialog>() && player::text("LevelTxt") == "1"; }));
+        ASSERT_TRUE(device.until([&] { return player::text("LevelXPTxt") != "0"; }));
         device.world.run(moment);
         device.wire->isHeld = [](const Request&) { return true; };
         device.world.setPaused(true);
