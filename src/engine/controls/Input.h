@@ -16,6 +16,8 @@
 
 namespace engine {
 
+class Button;
+
 struct Touch {
     enum class Phase { BEGAN, MOVED, STATIONARY, ENDED, CANCELED };
     int finger = 0;
@@ -51,12 +53,10 @@ struct DragHandler {
 struct DropHandler {
     virtual void OnDrop(const PointerEvent& event) = 0;
 };
-class Button;
-
 class ScrollHandler {  // a list; it handles drags too
 public:
     virtual void OnScroll(const PointerEvent& event) = 0;  // `delta` is the way that the content shall go
-    bool isGliding() const { return speed_ > kAimedAt; }   // whoever moves it
+    bool isGliding() const { return speed_ > kStill; }     // whoever moves it
 
 protected:
     void follow(Vec2 content) {  // once a frame
@@ -64,8 +64,9 @@ protected:
         content_ = content;
     }
 
+    static constexpr float kStill = 30;  // pixels a second that nobody sees
+
 private:
-    static constexpr float kAimedAt = 100;  // pixels a second; on what is faster nobody can mean a button
     Vec2 content_;
     float speed_ = 0;
 };
