@@ -228,6 +228,10 @@ TEST(MenuSounds, EveryButtonIsHeardOnce) {
     menu.services.add<AudioController>();
     menu.services.add<IAPManagerController>();
     menu.open();
+    SceneObject& late = menu.world.create("Late", &menu.screen().dragLayer());  // as the tabs of a picker are
+    Rectangle::of(late).setSize({80, 80});
+    late.add<Image>();
+    late.add<Button>();
     int touched = 0;
     for (TAB_GUI tab : {TAB_GUI::SHOP, TAB_GUI::CARDS})
         for (Button* button : menu.world.findAll<Button>()) {
