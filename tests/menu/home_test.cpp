@@ -145,7 +145,7 @@ TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothingAndSaysSo) {
     for (auto [energy, isWithoutReward] : {std::pair{3, false}, {2, true}}) {
         menu.open();
         profile.RemainStaminaForEnterBattle = energy;
-        menu.world.run(0.1f);
+        menu.world.run(0.6f);
         EXPECT_EQ(menu.world.find("PracticeFreeTxt") != nullptr, isWithoutReward);
         EXPECT_EQ(menu.world.find("StaminaPerPracticeTxt") != nullptr, !isWithoutReward);
         player::press("PracticeBtn");
@@ -213,6 +213,18 @@ TEST_F(Home, ASearchLeavesNoTraceWhenItIsCancelled) {
     player::press("Shop");
     menu.world.run(1);
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::SHOP));
+}
+
+TEST_F(Home, ADoubleTapOnASearchBeginsOrEndsIt) {
+    menu.open();
+    for (bool isSearching : {true, false}) {
+        const Vec2 place = player::placeOf(isSearching ? "FightBtn" : "CancelBtn");
+        player::press(place);
+        menu.world.run(0.38f);
+        player::press(place);  // the other button has come there
+        menu.world.run(1);
+        EXPECT_EQ(tab().IsSearchingBattle(), isSearching);
+    }
 }
 
 TEST_F(Home, FitsAnyNameOnItsPlateAtOnce) {

@@ -335,8 +335,7 @@ void Input::release(World& world, Hold& hold, const PointerEvent& event, bool ca
 void Input::click(World& world, const Hold& hold, PointerEvent event) {
     const double now = world.unscaledTime();
     event.isSecondClick = now - clickedAt_ < kDoubleTap && distance(event.position, clickPlace_) < kThumb;
-    clickedAt_ = now;
-    clickPlace_ = event.position;
+    if (!event.isSecondClick) clickedAt_ = now, clickPlace_ = event.position;  // who goes on tapping means it
     send(hold.click, &PointerClickHandler::OnPointerClick, event);
 }
 
