@@ -182,9 +182,9 @@ COMPONENT(CharacterDetailDialogController) {
     EXTENDS(IDialogGUIPanel);
     NEEDS(NameTxt, TypeTxt, DetailInfoTxt, AvatarImg, LockImg, StateItems, StaminaTxt, HitPointsTxt, DamageTxt,
           AreaDamageTxt, RangeTxt, AtkSpeedTxt, DeployTimeTxt, CountTxt, MoveSpeedTxt);
-    NEEDS(SummonMinionNameTxt, SummonNumberTxt, DetailInfoBtn, CloseBtn, ClipReview_GC, SummonDetailPnl, TalentTreeController,
-          VerticalSkinButtonsCG, SkinBtnImages, SkinHighlightImgs, TalentBtn, InstantBuyBtn, TalentBtnTitleTxt,
-          TalentDevelopmentTxt, InstantBuyPriceTxt, TalentLockImg);
+    NEEDS(SummonMinionNameTxt, SummonNumberTxt, DetailInfoBtn, CloseBtn, ClipReview_GC, SummonDetailPnl,
+          TalentTreeController, VerticalSkinButtonsCG, SkinBtnImages, SkinHighlightImgs, TalentBtn, InstantBuyBtn,
+          TalentBtnTitleTxt, TalentDevelopmentTxt, InstantBuyPriceTxt, TalentLockImg);
     TAKES(TalentBtnCenterPos);
     HANDLES(OnCloseBtnTouch, OnTalentBtnTouch, OnTalentBackBtnTouch, OnBtnInfoTouch, OnSkinBtnTouch, OnInstantBuyTouch);
 }

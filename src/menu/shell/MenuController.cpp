@@ -89,10 +89,11 @@ void MenuController::OnVertifyFirebaseProcessingComplete() {
 // The experience of the old level fills up, then the player chooses one of the kinds that the new one brings; after
 // that the visit goes on.
 bool MenuController::showLevelUp() {
-    if (!MenuTopPanelController::IsLevelUpAhead(*PlayerData::Instance)) return false;
+    const PlayerData& player = *PlayerData::Instance;
+    if (!MenuTopPanelController::IsLevelUpAhead(player)) return false;
     if (!MenuGUI->DialogPnl->GetDialogByID(DIALOG_MENU_GUI::LEVEL_UP_DIALOG)) return false;
     MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::LEVEL_UP, true);
-    MenuGUI->TopGUIPanel_GC->FillOldLevel([this] {
+    MenuGUI->TopGUIPanel_GC->FillOldLevel(player, [this] {
         const PlayerData& now = *PlayerData::Instance;
         MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::LEVEL_UP, false);
         MenuGUI->DialogPnl->ShowLevelUp({now.PlayerDataFile.Level, false, now.BonusSoldierKinds}, true);

@@ -72,7 +72,10 @@ void MenuTopPanelController::ProcessGainXp(int thisXP, int desXP, Action callbac
     start(countUp(thisXP, desXP, std::move(callback)));
 }
 
-void MenuTopPanelController::FillOldLevel(Action callback) { ProcessGainXp(0, _NextExpToLevelUp, std::move(callback)); }
+void MenuTopPanelController::FillOldLevel(const PlayerData& playerData, Action callback) {
+    RefreshMenuTopPanelInfo(playerData);
+    ProcessGainXp(0, _NextExpToLevelUp, std::move(callback));
+}
 
 Routine MenuTopPanelController::countUp(int from, int to, Action callback) {
     ProcessXpEffect->play();

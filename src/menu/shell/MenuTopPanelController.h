@@ -23,7 +23,7 @@ public:
 
     // Counts the experience from one number to another; the callback comes a moment after its end.
     void ProcessGainXp(int thisXP, int desXP, Action callback);
-    void FillOldLevel(Action callback);  // the same from nothing to all that the level asked for
+    void FillOldLevel(const PlayerData& playerData, Action callback);  // the same from nothing to all that it takes
     // The new level jumps at the player.
     void AnimateTextTopPanelAfterLevelUp(const PlayerData& playerData, Action callback);
 
