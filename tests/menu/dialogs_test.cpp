@@ -250,17 +250,21 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     menu.screen().HideDialog(true);
 }
 
-TEST(Talents, AreLeftBeforeTheirUnit) {
+TEST(UnitDialog, IsLeftAfterWhatIsOpenInIt) {
     Visit menu;
     menu.open();
-    menu.screen().dialogs()->ShowCharacterDetailInfoDialog({{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}}, true);
-    menu.world.run(2);
-    player::press("TalentBtn");
-    menu.world.run(1);
-    for (bool isOpen : {true, false}) {
-        EXPECT_TRUE(menu.world.system<Input>().pressBack(menu.world));
+    for (auto [kind, button] :
+         {std::pair{CharacterSoldierKind{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}, "TalentBtn"},
+          {{SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT}, "DetailInfoBtn"}}) {
+        menu.screen().dialogs()->ShowCharacterDetailInfoDialog({kind}, true);
+        menu.world.run(2);
+        player::press(button);
         menu.world.run(1);
-        EXPECT_EQ(menu.isOpen(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG), isOpen);
+        for (bool isOpen : {true, false}) {
+            EXPECT_TRUE(menu.world.system<Input>().pressBack(menu.world));
+            menu.world.run(1);
+            EXPECT_EQ(menu.isOpen(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG), isOpen) << button;
+        }
     }
 }
 
