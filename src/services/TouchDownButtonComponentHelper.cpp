@@ -5,9 +5,11 @@
 #include "services/AudioController.h"
 
 void TouchDownButtonComponentHelper::started() {
-    for (engine::Button* button : object().findAll<engine::Button>())
-        if (button->object().tag() != "NotAutoAddTouchDownComponent")
-            button->pressed.subscribe(*this, [] { AudioController::get().PlayButtonSound(); });
+    world().system<engine::Input>().buttonPressed.subscribe(*this, [this](const engine::Button& button) {
+        const engine::SceneObject* above = &button.object();
+        while (above && above != &object()) above = above->parent();
+        if (above && button.object().tag() != "NotAutoAddTouchDownComponent") AudioController::get().PlayButtonSound();
+    });
 }
 
 COMPONENT(TouchDownButtonComponentHelper) {}

@@ -42,7 +42,6 @@ TEST(Shop, EveryItemStandsInItsRow) {
     expectAll(GetDesignAllShopTreasureBookItems(),
               [](const auto& chest) { return chest.IsXp ? "Chest of Knowledge" : "Chest of Glory"; });
     expectAll(GetDesignAllShopAvatarSkinItem(), [](const AvatarShopItem& skin) {
-        if (skin.Kind.SoldierClass == SWORDMAN) return std::string("Golden Swordman");  // spelled its own way
         return engine::join("Golden ", GetDesignText(unitClass(skin.Kind.SoldierClass).NameTxtID));
     });
     expectAll(GetDesignAllShopStickerItems(), [](const StickerShopItem& set) {

@@ -147,6 +147,49 @@ TEST_F(ScreenTest, ADragMovesTheCardOnItsPictureAndTheListBesideIt) {
     EXPECT_LT(list.normalizedPosition().y, 1);
 }
 
+TEST_F(ScreenTest, AFingerOnAGlidingListOnlyHoldsIt) {
+    show(R"xml(<group id="Page" class="TestPage"><text id="Title"/>
+              <scroll id="List" at="-300 0" size="400 300"><group size="400 3000">
+                <button id="Slots" size="400 3000" on-click="OnSelect(1, false)"/>
+                <image class="TestCard" at="150 0" size="100 3000"/>
+              </group></scroll>
+              <snap id="Pages" at="300 0" size="400 300"><group>
+                <button id="Slots" repeat="3" size="400 300" on-click="OnSelect(2, false)"/>
+              </group></snap>
+            </group>)xml");
+    world.step();
+    told();
+    const ScrollView& list = find<ScrollView>("List");
+    const SnapView& pages = find<SnapView>("Pages");
+    const Vec2 onList = list.object().position().xy(), onCard = onList + Vec2{150, 0},
+               onPages = pages.object().position().xy();
+    const auto flick = [&](Vec2 from, Vec2 way) {
+        player::drag(from, from + way);
+        world.run(0.1f);
+    };
+    flick(onList, {0, 100});
+    player::press(onList);
+    const Vec2 place = list.contentPosition();
+    world.run(1);
+    EXPECT_EQ(list.contentPosition(), place);
+    EXPECT_EQ(told(), "");
+    player::press(onList);
+    EXPECT_EQ(told(), "select 1 False") << "now he means it";
+
+    flick(onList, {0, 100});
+    player::drag(onCard, onCard + Vec2{0, 60});
+    EXPECT_EQ(told(), "") << "who turns a list with many strokes takes no card along";
+    EXPECT_GT(list.contentPosition().y, place.y + 100);
+
+    flick(onPages, {-230, 0});
+    player::press(onPages);
+    EXPECT_EQ(told(), "");
+    world.run(1);
+    EXPECT_EQ(pages.contentPosition(), pages.pagePosition(1)) << "it still rests on a page";
+    player::press(onPages);
+    EXPECT_EQ(told(), "select 2 False");
+}
+
 TEST_F(ScreenTest, AClickNeedsAStillFingerOnAControlThatCanBeTouched) {
     SceneObject& canvas = show(R"(<group id="Group"><image id="Slot" class="TestSlot" size="100 100"/></group>
                                   <image id="Cover" active="false" alpha="0" size="500 500"/>)");

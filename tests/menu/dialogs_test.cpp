@@ -101,6 +101,20 @@ TEST(Closing, TakesEachDialogOutOfSight) {
         }
 }
 
+TEST(Opening, ADoubleTapOpensADialogThatStays) {
+    Visit menu;
+    menu.open();
+    const Vec2 button = player::placeOf("SettingBtn");
+    player::press(button);
+    menu.world.run(0.35f);
+    player::press(button);  // the backdrop lies over it by now
+    menu.world.run(1);
+    EXPECT_TRUE(menu.isOpen(DIALOG_MENU_GUI::SETTING_DIALOG));
+    player::press(button);
+    menu.world.run(1);
+    EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+}
+
 TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
     for (int gems : {21, 22}) {
         Visit menu;
@@ -236,6 +250,24 @@ TEST(Settings, AreKeptAndShownAsTheyAre) {
     menu.screen().HideDialog(true);
 }
 
+TEST(UnitDialog, IsLeftAfterWhatIsOpenInIt) {
+    Visit menu;
+    menu.open();
+    for (auto [kind, button] :
+         {std::pair{CharacterSoldierKind{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN}, "TalentBtn"},
+          {{SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT}, "DetailInfoBtn"}}) {
+        menu.screen().dialogs()->ShowCharacterDetailInfoDialog({kind}, true);
+        menu.world.run(2);
+        player::press(button);
+        menu.world.run(1);
+        for (bool isOpen : {true, false}) {
+            EXPECT_TRUE(menu.world.system<Input>().pressBack(menu.world));
+            menu.world.run(1);
+            EXPECT_EQ(menu.isOpen(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG), isOpen) << button;
+        }
+    }
+}
+
 TEST(Skins, AreSeenOnTheCardsAtOnce) {
     Visit menu;
     const CharacterSoldierKind swordsman(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN);
@@ -272,12 +304,20 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
         if (!isChosen) {
             menu.player.setOnBonusCharacter(offer);
             menu.player.PlayerDataFile.Level = 2;
+            menu.player.PlayerDataFile.LevelXP = 30;
             menu.player.SavePlayerData();
         }
+        // The old level fills up first, and never empties again.
+        int last = 0;
         menu.open();
-        menu.world.run(0.5f);
-        EXPECT_EQ(player::text("LevelTxt"), "1") << "the old level fills up first";
-        menu.world.run(3.5f);
+        for (int i = 0; i < 200; ++i, menu.world.step()) {
+            menu.screen().RefreshTopGUI();
+            ASSERT_EQ(menu.screenController().TopGUIPanel_GC->LevelTxt->text(), "1");
+            const int xp = std::stoi(player::text("LevelXPTxt"));
+            EXPECT_GE(xp, last);
+            last = xp;
+        }
+        EXPECT_EQ(last, 100);
         ASSERT_TRUE(menu.isOpen(DIALOG_MENU_GUI::LEVEL_UP_DIALOG));
         player::press("TapToOpenBtn");
         menu.world.run(3);
@@ -298,6 +338,7 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
         EXPECT_TRUE(menu.saved().BonusSoldierClasses.empty());
         menu.world.run(4);
         EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
+        EXPECT_EQ(player::text("LevelTxt") + " " + player::text("LevelXPTxt"), "2 30");
     }
 }
 
@@ -312,7 +353,7 @@ TEST(Profile, ShowsTheRecordAndTakesTheWordsForAVictory) {
     menu.screen().dialogs()->ShowProfileDialog(true);
     menu.world.run(1);
     auto& dialog = *menu.world.findAll<ProfileDialogController>().at(0);
-    EXPECT_EQ(player::text("WinRateTxt"), "33");
+    EXPECT_EQ(player::text("WinRateTxt"), "33%");
     const PlayerUsageUnit& favourite = menu.player.UsageUnits[3];
     EXPECT_EQ(dialog.MostUsedEquipmentSlots[0]->sprite,
               ResourceManager::GetSlotSprite(favourite.SoldierRace, favourite.SoldierClass, false, false,

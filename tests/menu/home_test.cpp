@@ -83,12 +83,16 @@ TEST_F(Home, OneBookIsTickedAtMostAndKept) {
     profile.PrevUseTrophyTomeBook = 4;  // the last one of them is used up
     menu.open();
     EXPECT_EQ(menu.saved().PrevUseTrophyTomeBook, -1);
-    EXPECT_EQ(player::text("TrophyDisplayInfoTxt"), "N/A");
+    EXPECT_EQ(player::text("TrophyDisplayInfoTxt"), "Books");
     const CanvasGroup& badge = *tab().TrophyTomeBtn->TrophyNotificationCanvasGroup;
     EXPECT_EQ(badge.alpha(), 1);
 
-    player::press("TrophyTomeBtn");
-    menu.world.run(0.5f);
+    for (int i = 0; i < 2; ++i) {  // a way through the shop closes the board
+        player::press("TrophyTomeBtn");
+        menu.world.run(0.5f);
+        if (i == 1) break;
+        for (TAB_GUI tab : {TAB_GUI::SHOP, TAB_GUI::START_BATTLE}) menu.screen().SelectTab(tab, false);
+    }
     auto touch = [&](int slot) {
         player::press(tab().TomeBookDialog->Slots[static_cast<std::size_t>(slot)]->object().position().xy());
     };
@@ -141,7 +145,7 @@ TEST_F(Home, PracticeWithoutEnoughEnergyPaysNothingAndSaysSo) {
     for (auto [energy, isWithoutReward] : {std::pair{3, false}, {2, true}}) {
         menu.open();
         profile.RemainStaminaForEnterBattle = energy;
-        menu.world.run(0.1f);
+        menu.world.run(0.6f);
         EXPECT_EQ(menu.world.find("PracticeFreeTxt") != nullptr, isWithoutReward);
         EXPECT_EQ(menu.world.find("StaminaPerPracticeTxt") != nullptr, !isWithoutReward);
         player::press("PracticeBtn");
@@ -209,6 +213,18 @@ TEST_F(Home, ASearchLeavesNoTraceWhenItIsCancelled) {
     player::press("Shop");
     menu.world.run(1);
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::SHOP));
+}
+
+TEST_F(Home, ADoubleTapOnASearchBeginsOrEndsIt) {
+    menu.open();
+    for (bool isSearching : {true, false}) {
+        const Vec2 place = player::placeOf(isSearching ? "FightBtn" : "CancelBtn");
+        player::press(place);
+        menu.world.run(0.38f);
+        player::press(place);  // the other button has come there
+        menu.world.run(1);
+        EXPECT_EQ(tab().IsSearchingBattle(), isSearching);
+    }
 }
 
 TEST_F(Home, FitsAnyNameOnItsPlateAtOnce) {

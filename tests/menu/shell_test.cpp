@@ -142,11 +142,30 @@ TEST(MenuTabs, OfTwoQuickPressesOnlyTheLastOpens) {
     player::press("Shop");
     player::press("Tournament");
     EXPECT_TRUE(menu.screen().CheckActiveTab(TAB_GUI::START_BATTLE));  // it is still leaving
-    menu.world.run(0.36f);
+    menu.world.run(0.16f);
+    EXPECT_EQ(gui.TabGUIContents[4]->CanvasGroupTab->alpha(), 1) << "its plates would show each other";
+    menu.world.run(0.2f);
     EXPECT_EQ(shown(), "TOURNAMENT ");
     menu.world.run(0.4f);
     EXPECT_EQ(gui.TabGUIContents[0]->object().localPosition().y, 0);
     EXPECT_EQ(gui.TabGUIContents[0]->CanvasGroupTab->alpha(), 1);
+}
+
+TEST(MenuTabs, CardsAreMarkedUntilTheNewOneWasSeen) {
+    constexpr CharacterSoldierKind kGunner{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER};
+    Menu menu;
+    menu.open();
+    const CanvasGroup& mark =
+        *static_cast<MenuGUIController&>(menu.screen()).MenuSelectTabs[3]->NotificationCanvasGroup;
+    for (TAB_GUI where : {TAB_GUI::START_BATTLE, TAB_GUI::CARDS}) {
+        menu.screen().SelectTab(where, false);
+        menu.player.UnlockCharacterCard(kGunner);
+        menu.screen().GetTabCardEquipment()->UnlockHideCardSlot(kGunner);
+        menu.screen().RefreshLeftTab();
+        EXPECT_EQ(mark.alpha(), where == TAB_GUI::START_BATTLE);
+        for (TAB_GUI next : {TAB_GUI::CARDS, TAB_GUI::START_BATTLE}) menu.screen().SelectTab(next, false);
+        EXPECT_EQ(mark.alpha(), 0);
+    }
 }
 
 TEST(MenuTabs, HaveTheirLandAroundThemOnEveryScreen) {
@@ -209,6 +228,10 @@ TEST(MenuSounds, EveryButtonIsHeardOnce) {
     menu.services.add<AudioController>();
     menu.services.add<IAPManagerController>();
     menu.open();
+    SceneObject& late = menu.world.create("Late", &menu.screen().dragLayer());  // as the tabs of a picker are
+    Rectangle::of(late).setSize({80, 80});
+    late.add<Image>();
+    late.add<Button>();
     int touched = 0;
     for (TAB_GUI tab : {TAB_GUI::SHOP, TAB_GUI::CARDS})
         for (Button* button : menu.world.findAll<Button>()) {

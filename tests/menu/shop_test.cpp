@@ -144,3 +144,20 @@ TEST(Shop, OpensItsChestAndShowsTheBookInIt) {
     shop.world.run(1);
     EXPECT_FALSE(shop.screen().dialogs()->IsDialogActive());
 }
+
+TEST(Shop, ADoubleTapPaysOnce) {
+    for (const float gap : {0.0f, 0.2f, 0.35f}) {
+        Shop shop;
+        int& gems = shop.player.PlayerDataFile.Money = 1000;
+        shop.enter();
+        for (auto [item, price] : {std::pair{"TOME_OF_GLORY_5", 70}, {"TREASURE_OF_GLORY", 10}}) {
+            const int before = gems;
+            const Vec2 place = player::placeOf(item);
+            player::press(place);
+            shop.world.run(gap);
+            player::press(place);
+            shop.world.run(1);
+            EXPECT_EQ(before - gems, price) << item << " " << gap;
+        }
+    }
+}

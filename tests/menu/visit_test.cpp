@@ -1,5 +1,6 @@
 // What a visit to the menu brings by itself, swiping between tabs, and the tournament's clock.
 #include "design/DesignHelper.h"
+#include "engine/controls/ScrollView.h"
 #include "menu/home/TournamentTabGUI.h"
 #include "menu/shell/MenuController.h"
 #include "names/VornUtil.h"
@@ -96,6 +97,14 @@ TEST_F(Visit, AQuickSwipeLeadsToTheNextTab) {
     swipe(middle, 230, 4);
     swipe(middle, 230, 4);  // there is none below
     EXPECT_EQ(selected(), "START_BATTLE");
+
+    menu.screen().SelectTab(TAB_GUI::SHOP, false);
+    menu.world.run(0.1f);
+    menu.world.findAll<ScrollView>().at(0)->setNormalizedPosition({0, 0.05f});
+    swipe(middle, 230, 4);
+    EXPECT_EQ(selected(), "SHOP") << "he swiped the list to its end";
+    swipe(middle, 230, 4);
+    EXPECT_EQ(selected(), "CARDS");
 }
 
 TEST_F(Visit, TheTournamentOpensOnMonday) {

@@ -8,6 +8,7 @@
 #include "menu/shell/LoginDialog.h"
 #include "online/OnlineDevice.h"
 #include "online/client/RemoteConfigController.h"
+#include "services/ChangingSettings.h"
 #include "support/Player.h"
 #include "support/Typing.h"
 #include "tools/brakmoor/Meet.h"
@@ -148,6 +149,7 @@ TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
 
 TEST_F(MenuStart, UnitsOnLoanAreAnnouncedOnceAndAGiftUntilItIsTaken) {
     MenuDevice device(service, here.path());
+    GAME_SETTING::FACEBOOK_LINK = "https://example.org/";  // the word stands there
     device.player.PlayerDataFile.Level = 2;
     device.player.PlayerDataFile.DailyDateDayBeginTimeData = device.world.clock().localNow().endOfDay();
     device.wire->answerInstead = [](const Request& request) -> std::optional<Answer> {
@@ -161,7 +163,7 @@ TEST_F(MenuStart, UnitsOnLoanAreAnnouncedOnceAndAGiftUntilItIsTaken) {
         ASSERT_TRUE(device.until([&] { return device.isReady(); }));
         device.world.run(1);
         EXPECT_EQ(device.menu().dialogs()->CheckIDialogActive(DIALOG_MENU_GUI::ROTATION_UNIT_DIALOG), isNew);
-        EXPECT_EQ(player::find("EventRewardBtn")->component<engine::Button>()->isInteractable, isNew);
+        EXPECT_EQ(device.world.find("EventRewardBtn") != nullptr, isNew);
         device.player.ClaimUltimateThankYouReward();
     }
 }
@@ -266,7 +268,7 @@ TEST_F(MenuStart, IsFreeAgainWhateverHeldItAtOnce) {
         device.player.PlayerDataFile.IsHaveBonusCharacters = true;
         device.player.BonusSoldierKinds = {{SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE}};
         device.openMenu();
-        ASSERT_TRUE(device.until([&] { return !device.isShown<VertifyDialog>() && player::text("LevelTxt") == "1"; }));
+        ASSERT_TRUE(device.until([&] { return player::text("LevelXPTxt") != "0"; }));
         device.world.run(moment);
         device.wire->isHeld = [](const Request&) { return true; };
         device.world.setPaused(true);

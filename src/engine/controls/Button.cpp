@@ -22,6 +22,7 @@ void Button::OnPointerDown(const PointerEvent&) {
     if (!isInteractable || !takesInput(object())) return;
     setHeld(true);
     pressed.send();
+    world().system<Input>().buttonPressed.send(*this);
 }
 
 void Button::OnPointerUp(const PointerEvent&) { setHeld(false); }
@@ -37,13 +38,15 @@ void Button::setHeld(bool held) {
     }
 }
 
-void Button::OnPointerClick(const PointerEvent&) {
+void Button::OnPointerClick(const PointerEvent& event) {
+    if (once && event.isSecondClick) return;
     if (isInteractable && takesInput(object())) clicked.send();
 }
 
 COMPONENT(Button) {
     table.attribute("interactable", &Button::isInteractable);
     table.attribute("closes", &Button::closes);
+    table.attribute("once", &Button::once);
     table.event("click", &Button::clicked);
     table.event("press", &Button::pressed);
 }

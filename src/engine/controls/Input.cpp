@@ -15,10 +15,11 @@
 namespace engine {
 
 namespace {
-constexpr float kDragBegins = 10;  // logical pixels from the press
-constexpr float kThumb = 76;       // and what a thumb covers
-constexpr float kRests = 0.4f;     // seconds after which a finger means nothing by being there
-constexpr int kBackWaits = 300;    // frames; a loading screen may still lie over the button
+constexpr float kDragBegins = 10;   // logical pixels from the press
+constexpr float kThumb = 76;        // and what a thumb covers
+constexpr float kRests = 0.4f;      // seconds after which a finger means nothing by being there
+constexpr int kBackWaits = 300;     // frames; a loading screen may still lie over the button
+constexpr double kDoubleTap = 0.5;  // seconds from click to click
 
 using Phase = Touch::Phase;
 bool isOver(const Touch& touch) { return touch.phase == Phase::ENDED || touch.phase == Phase::CANCELED; }
@@ -42,6 +43,14 @@ template <class Handler>
 SceneObject* handlerAbove(SceneObject* object) {
     while (object && !handles<Handler>(*object)) object = object->parent();
     return object;
+}
+
+SceneObject* glidingListAbove(SceneObject* object) {
+    for (; object; object = object->parent())
+        for (int i = 0; i < object->componentCount(); ++i)
+            if (auto* list = dynamic_cast<ScrollHandler*>(&object->componentAt(i)); list && list->isGliding())
+                return object;
+    return nullptr;
 }
 
 template <class Handler>
@@ -279,7 +288,12 @@ void Input::route(World& world, const Touch& touch) {
 
 void Input::press(World& world, const Touch& touch) {
     backWaits_ = 0;  // he has gone on meanwhile
-    SceneObject *object = hit(world, touch.position), *aimed = aimedAt(world, touch.position, object);
+    SceneObject* object = hit(world, touch.position);
+    if (SceneObject* list = glidingListAbove(object)) {
+        holds_.push_back({touch.finger, touch.position, touch.position, object, {}, {}, list, true, touch.position});
+        return send(list, &DragHandler::OnBeginDrag, {touch.finger, touch.position, {}, touch.position, object, list});
+    }
+    SceneObject* aimed = aimedAt(world, touch.position, object);
     SceneObject* down = handlerAbove<PointerDownHandler>(aimed);
     holds_.push_back({touch.finger, touch.position, touch.position, object, handlerAbove<PointerUpHandler>(aimed),
                       handlerAbove<PointerClickHandler>(aimed), handlerAbove<DragHandler>(object), false,
@@ -315,7 +329,14 @@ void Input::release(World& world, Hold& hold, const PointerEvent& event, bool ca
     send(hold.up, &PointerUpHandler::OnPointerUp, event);
     if (canceled || !hold.click) return;
     if (handlerAbove<PointerClickHandler>(aimedAt(world, event.position, under)) == hold.click.get())
-        send(hold.click, &PointerClickHandler::OnPointerClick, event);
+        click(world, hold, event);
+}
+
+void Input::click(World& world, const Hold& hold, PointerEvent event) {
+    const double now = world.unscaledTime();
+    event.isSecondClick = now - clickedAt_ < kDoubleTap && distance(event.position, clickPlace_) < kThumb;
+    if (!event.isSecondClick) clickedAt_ = now, clickPlace_ = event.position;  // who goes on tapping means it
+    send(hold.click, &PointerClickHandler::OnPointerClick, event);
 }
 
 }  // namespace engine

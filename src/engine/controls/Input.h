@@ -4,15 +4,19 @@
 // A touch takes the frontmost control under it whose graphic catches touches. Each event then goes to the nearest
 // component, from that control upwards, that handles its kind. A button smaller than a thumb is pressed from close
 // beside it as well. A drag begins after 10 pixels and takes the click away, unless one object handles both. A drop
-// goes to what lies under the finger and comes before the end of the drag.
+// goes to what lies under the finger and comes before the end of the drag. A finger on a list that glides holds that,
+// and touches nothing on it.
 #include <optional>
 #include <vector>
 
+#include "engine/base/Notice.h"
 #include "engine/base/Ref.h"
 #include "engine/base/Vec.h"
 #include "engine/scene/World.h"
 
 namespace engine {
+
+class Button;
 
 struct Touch {
     enum class Phase { BEGAN, MOVED, STATIONARY, ENDED, CANCELED };
@@ -28,6 +32,7 @@ struct PointerEvent {
     Vec2 position, delta, pressPosition;
     SceneObject* pressed = nullptr;  // the control that was hit at the press
     SceneObject* dragged = nullptr;  // the object whose component handles the drag
+    bool isSecondClick = false;      // the end of a double tap
 };
 
 // A component takes part in what it derives from. The names are those that the game's classes have.
@@ -48,8 +53,22 @@ struct DragHandler {
 struct DropHandler {
     virtual void OnDrop(const PointerEvent& event) = 0;
 };
-struct ScrollHandler {  // `delta` is the way that the content shall go
-    virtual void OnScroll(const PointerEvent& event) = 0;
+class ScrollHandler {  // a list; it handles drags too
+public:
+    virtual void OnScroll(const PointerEvent& event) = 0;  // `delta` is the way that the content shall go
+    bool isGliding() const { return speed_ > kStill; }     // whoever moves it
+
+protected:
+    void follow(Vec2 content) {  // once a frame
+        speed_ = distance(content, content_) / kStep;
+        content_ = content;
+    }
+
+    static constexpr float kStill = 30;  // pixels a second that nobody sees
+
+private:
+    Vec2 content_;
+    float speed_ = 0;
 };
 
 // The input of a world: world.system<Input>().
@@ -57,6 +76,8 @@ class Input final : public FrameSystem {
 public:
     static constexpr Stage kStage = Stage::POINTERS;
     static constexpr int kMouse = -1;  // the finger id of the mouse
+
+    Notice<const Button&> buttonPressed;
 
     // From the platform or a test; it takes effect in the next frame.
     void press(int finger, Vec2 position);
@@ -113,6 +134,7 @@ private:
     void press(World& world, const Touch& touch);
     void drag(Hold& hold, const PointerEvent& event);
     void release(World& world, Hold& hold, const PointerEvent& event, bool canceled);
+    void click(World& world, const Hold& hold, PointerEvent event);
 
     std::vector<Touch> waiting_, touches_;
     std::vector<Hold> holds_;
@@ -123,6 +145,8 @@ private:
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
     bool isTurned_ = false, wasTurned_ = false;
+    Vec2 clickPlace_;
+    double clickedAt_ = -1;  // seconds of unscaled time
 };
 
 }  // namespace engine

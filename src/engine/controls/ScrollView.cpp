@@ -9,7 +9,6 @@ namespace engine {
 namespace {
 constexpr float kGlide = 0.04f;  // part of the speed that is left after a second
 constexpr float kRest = 0.7f;    // the same after a frame in which the finger rests
-constexpr float kStill = 5;      // pixels a second that nobody sees
 constexpr float kWheel = 0.35f;  // part of a wheel's way that is gone in a frame: it turns by steps, the list doesn't
 }  // namespace
 
@@ -91,6 +90,11 @@ void ScrollView::OnScroll(const PointerEvent& event) {
 }
 
 void ScrollView::update(float) {
+    glide();
+    follow(contentPosition());
+}
+
+void ScrollView::glide() {
     if (rest_ != Vec2{}) {
         const Vec2 way = rest_.length() < 1 ? rest_ : rest_ * kWheel;
         rest_ -= way;

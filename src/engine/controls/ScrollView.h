@@ -26,6 +26,7 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
     void OnScroll(const PointerEvent& event) override;
+    bool isHeld() const { return held_; }
 
 private:
     struct Ends {  // places of the content that show its ends
@@ -33,6 +34,7 @@ private:
     };
     Ends ends() const;
     void moveBy(Vec2 way);
+    void glide();
 
     bool held_ = false;
     Vec2 speed_;  // pixels a second: it glides on when the finger has left

@@ -103,6 +103,11 @@ void SnapView::OnScroll(const PointerEvent& event) {
 
 void SnapView::update(float) {
     ++sinceScroll_, ++sinceTurn_;
+    glide();
+    follow(contentPosition());
+}
+
+void SnapView::glide() {
     std::vector<SceneObject*> all = pages();
     for (std::size_t i = 0; i < all.size(); ++i) {
         Vec3 at = all[i]->localPosition();

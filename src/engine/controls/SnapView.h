@@ -37,6 +37,7 @@ public:
 private:
     std::vector<SceneObject*> pages() const;
     void moveTo(float x);
+    void glide();
 
     float pageStep_ = 0, speed_ = 0;
     float scrolled_ = 0, lastScroll_ = 0;  // pixels that a wheel has turned since the last page, and at last

@@ -132,6 +132,7 @@ void CharacterDetailDialogController::leaveUnit() {
     tween::cancel(TalentBtn->object());
     SummonDetailPnl->Hide(false);
     TalentTreeController->Hide(nullptr, false);
+    CloseBtn->closes = true;
 }
 
 // ---- talents instead of what stands around the values ----
@@ -139,11 +140,13 @@ void CharacterDetailDialogController::leaveUnit() {
 void CharacterDetailDialogController::OnTalentBtnTouch() {
     if (menuScreen().lesson()) return;
     setReviewInteractable(false);
+    CloseBtn->closes = false;  // the way back leads out of the talents first
     ClipReview_GC->Display(false);
     fadeReview(1, 0, [this] { TalentTreeController->Show(); });
 }
 
 void CharacterDetailDialogController::OnTalentBackBtnTouch() {
+    CloseBtn->closes = true;
     auto back = [this] {
         ClipReview_GC->Display(true);
         fadeReview(0, 1, [this] { setReviewInteractable(true); });
@@ -179,9 +182,9 @@ COMPONENT(CharacterDetailDialogController) {
     EXTENDS(IDialogGUIPanel);
     NEEDS(NameTxt, TypeTxt, DetailInfoTxt, AvatarImg, LockImg, StateItems, StaminaTxt, HitPointsTxt, DamageTxt,
           AreaDamageTxt, RangeTxt, AtkSpeedTxt, DeployTimeTxt, CountTxt, MoveSpeedTxt);
-    NEEDS(SummonMinionNameTxt, SummonNumberTxt, DetailInfoBtn, ClipReview_GC, SummonDetailPnl, TalentTreeController,
-          VerticalSkinButtonsCG, SkinBtnImages, SkinHighlightImgs, TalentBtn, InstantBuyBtn, TalentBtnTitleTxt,
-          TalentDevelopmentTxt, InstantBuyPriceTxt, TalentLockImg);
+    NEEDS(SummonMinionNameTxt, SummonNumberTxt, DetailInfoBtn, CloseBtn, ClipReview_GC, SummonDetailPnl,
+          TalentTreeController, VerticalSkinButtonsCG, SkinBtnImages, SkinHighlightImgs, TalentBtn, InstantBuyBtn,
+          TalentBtnTitleTxt, TalentDevelopmentTxt, InstantBuyPriceTxt, TalentLockImg);
     TAKES(TalentBtnCenterPos);
     HANDLES(OnCloseBtnTouch, OnTalentBtnTouch, OnTalentBackBtnTouch, OnBtnInfoTouch, OnSkinBtnTouch, OnInstantBuyTouch);
 }

@@ -33,6 +33,7 @@ public:
                         *RangeTxt = nullptr, *AtkSpeedTxt = nullptr, *DeployTimeTxt = nullptr, *CountTxt = nullptr,
                         *MoveSpeedTxt = nullptr, *SummonMinionNameTxt = nullptr, *SummonNumberTxt = nullptr;
     engine::SceneObject* DetailInfoBtn = nullptr;
+    engine::Button* CloseBtn = nullptr;
     ClipReviewController* ClipReview_GC = nullptr;
     SummonDetailInfo* SummonDetailPnl = nullptr;
     TalentDetailGUIController* TalentTreeController = nullptr;

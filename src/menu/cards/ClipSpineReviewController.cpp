@@ -147,6 +147,7 @@ void ClipSpineReviewController::wear() {
 
 void ClipSpineReviewController::StartReview() {
     object().endRoutines();
+    wear();
     reset();
     fade(*object().component<CanvasGroup>(), 1, kFadeInWaits, nullptr);
     fade(*FightersPnl, 1, kFadeInWaits, [this] { start(play()); });
@@ -160,10 +161,7 @@ void ClipSpineReviewController::StopReview(Action end) {
 
 void ClipSpineReviewController::ChangeSkin(SOLDIER_SKIN_TYPE skin) {
     if (std::exchange(kind_.SoldierSkinType, skin) == skin) return;
-    StopReview([this] {
-        wear();
-        StartReview();
-    });
+    StopReview([this] { StartReview(); });
 }
 
 void ClipSpineReviewController::fade(CanvasGroup& group, float alpha, float delay, Action end) {

@@ -20,21 +20,16 @@ Levels levelsOf(const CharacterSoldierKind& kind) {
     return levels;
 }
 
+// What is written for each level, once where it is the same.
 std::string GetRichTextFormatStates(const std::array<std::string, 3>& levels) {
+    if (levels[0] == levels[1] && levels[0] == levels[2]) return levels[0];
     return join(VornUtil::CreateRichTextColorString(levels[0], "FFFFFF"), '/',
                 VornUtil::CreateRichTextColorString(levels[1], "00FF00"), '/',
                 VornUtil::CreateRichTextColorString(levels[2], "FFEB04"));
 }
-
-// A value of each level, and how it is written.
 template <class Value, class Write>
-std::string three(const Levels& levels, Value value, Write write) {
+std::string written(const Levels& levels, Value value, Write write) {
     return GetRichTextFormatStates({write(value(levels[0])), write(value(levels[1])), write(value(levels[2]))});
-}
-template <class Value, class Write>
-std::string oneOrThree(const Levels& levels, Value value, Write write) {
-    const auto first = value(levels[0]);
-    return first == value(levels[1]) && first == value(levels[2]) ? write(first) : three(levels, value, write);
 }
 
 constexpr auto asNumber = [](auto number) { return text(number); };
@@ -61,11 +56,11 @@ int singleDamageOf(const Ser_Soldier& soldier) {
 }
 template <class Damage>
 std::string damageText(const Levels& levels, Damage damage) {
-    return damage(levels[0]) < 1 ? "0" : three(levels, damage, asNumber);
+    return damage(levels[0]) < 1 ? "0" : written(levels, damage, asNumber);
 }
 
 std::string attackText(const Levels& levels, std::string_view unit) {
-    return oneOrThree(
+    return written(
         levels, [](const Ser_Soldier& s) { return VornUtil::RoundFloatTo2Digit(s.Attack_Speed + s.AttackFrames); },
         [&](float seconds) { return join(text(seconds), unit); });
 }
@@ -93,22 +88,22 @@ UnitSheet GetUnitSheet(const CharacterSoldierKind& kind) {
     const bool falls = kind.SoldierClass == SOLDIER_CLASS::WINGS_RIDER;  // and fights on without wings
 
     UnitSheet sheet;
-    sheet.Stamina = oneOrThree(
+    sheet.Stamina = written(
         levels, [](const Ser_Soldier& s) { return s.Cost; }, asNumber);
     auto hp = [&](const Ser_Soldier& s) {
         return s.Hp + (falls ? DesignHelper::GetDesignWingsRiderFalldownHP(s.Level) : 0);
     };
-    sheet.HitPoints = falls ? three(levels, hp, asNumber) : oneOrThree(levels, hp, asNumber);
+    sheet.HitPoints = written(levels, hp, asNumber);
     sheet.Damage = damageText(levels, singleDamageOf);
     sheet.AreaDamage = damageText(levels, areaDamageOf);
-    sheet.Range = oneOrThree(
+    sheet.Range = written(
         levels, [](const Ser_Soldier& s) { return s.Range; },
         [&](float range) { return isRanger ? text(range * 10) : "Melee"; });
     sheet.AtkSpeed = attackText(levels, "s");
-    sheet.DeployTime = oneOrThree(
+    sheet.DeployTime = written(
         levels, [](const Ser_Soldier& s) { return s.Deploy_Time; }, [](float t) { return join(text(t), 's'); });
     sheet.Count = countText(levels);
-    sheet.MoveSpeed = oneOrThree(levels, GetSpeedInfo, [](std::string_view word) { return std::string(word); });
+    sheet.MoveSpeed = written(levels, GetSpeedInfo, [](std::string_view word) { return std::string(word); });
 
     sheet.Minion = minionOf(kind.SoldierClass);
     if (!sheet.Minion.isEmpty()) {
@@ -116,7 +111,7 @@ UnitSheet GetUnitSheet(const CharacterSoldierKind& kind) {
             DesignHelper::GetDesignSoldierData(sheet.Minion.SoldierRace, sheet.Minion.SoldierClass, 1);
         const bool isShip = kind.SoldierClass == SOLDIER_CLASS::BOMB_SHIP;
         sheet.SummonMinionName = nameOf(minion);
-        sheet.SummonNumber = oneOrThree(
+        sheet.SummonNumber = written(
             levels, [&](const Ser_Soldier& s) { return isShip ? s.SubSize : minion.Size; }, asNumber);
     }
     return sheet;
@@ -125,10 +120,10 @@ UnitSheet GetUnitSheet(const CharacterSoldierKind& kind) {
 MinionSheet GetMinionSheet(const CharacterSoldierKind& kind) {
     const Levels levels = levelsOf(kind);
     return {nameOf(levels[0]),
-            oneOrThree(
+            written(
                 levels, [](const Ser_Soldier& s) { return s.Hp; }, asNumber),
-            oneOrThree(
+            written(
                 levels, [](const Ser_Soldier& s) { return s.MaxDamage; }, asNumber),
             attackText(levels, " s"),
-            oneOrThree(levels, GetSpeedInfo, [](std::string_view word) { return std::string(word); })};
+            written(levels, GetSpeedInfo, [](std::string_view word) { return std::string(word); })};
 }

@@ -63,7 +63,7 @@ void ProfileDialogController::showRecord() {
     setPlayerText(*NameTxt, player.PlayerName);
     TrophyScroreTxt->setText(text(player.TrophyEXP));
     LevelTxt->setText(text(player.Level));
-    WinRateTxt->setText(text(battles ? won * 100 / battles : 0));
+    WinRateTxt->setText(join(battles ? won * 100 / battles : 0, "%"));
     NumberHoursTxt->setText(text(PlayerData::Instance->GetHoursFromBeginningToNow()));
 }
 

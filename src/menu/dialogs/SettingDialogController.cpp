@@ -53,8 +53,6 @@ void SettingDialogController::OnMusicToggleChangeValue() {
     AudioController::get().ChangeMusicVolume(isMute ? 0 : AudioController::MUSIC_VOLUME);
 }
 
-void SettingDialogController::OnNotificationToggleChangeValue() { click(); }
-
 void SettingDialogController::OnBtnCloseBtnTouch() { menuScreen().HideDialog(true); }
 void SettingDialogController::OnFollowUsBtnTouch() { world().part<Browser>().open(GAME_SETTING::MAKER_LINK); }
 void SettingDialogController::OnFanPageBtnTouch() { world().part<Browser>().open(GAME_SETTING::FACEBOOK_LINK); }
@@ -63,6 +61,6 @@ COMPONENT(SettingDialogController) {
     EXTENDS(IDialogGUIPanel);
     NEEDS(SoundToggle, MusicToggle, AutoScrollContent, CreditsSpecialThankContent, FollowUsBtn, FanPageBtn);
     TAKES(CreditSpecialThankTextPrefab);
-    HANDLES(OnBtnCloseBtnTouch, OnSoundToggleChangeValue, OnMusicToggleChangeValue, OnNotificationToggleChangeValue,
-            OnFollowUsBtnTouch, OnFanPageBtnTouch, OnContactUsBtnTouch);
+    HANDLES(OnBtnCloseBtnTouch, OnSoundToggleChangeValue, OnMusicToggleChangeValue, OnFollowUsBtnTouch,
+            OnFanPageBtnTouch);
 }

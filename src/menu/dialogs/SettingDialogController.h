@@ -14,10 +14,8 @@ public:
     void OnBtnCloseBtnTouch();
     void OnSoundToggleChangeValue();
     void OnMusicToggleChangeValue();
-    void OnNotificationToggleChangeValue();
     void OnFollowUsBtnTouch();
     void OnFanPageBtnTouch();
-    void OnContactUsBtnTouch() {}  // nobody answers yet
 
     engine::Toggle *SoundToggle = nullptr, *MusicToggle = nullptr;
     CreditAutoScroller* AutoScrollContent = nullptr;

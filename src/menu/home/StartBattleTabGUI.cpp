@@ -40,6 +40,7 @@ void StartBattleTabGUI::Initialize() {
 }
 
 void StartBattleTabGUI::OnPrepareOpen() {
+    TomeBookDialog->Hide(false);
     MapSlotManager_GC->ResetMapScrollViewPosition();
     MapSlotManager_GC->SetPlayEffects(true);  // the castles are among them
     DisableUltimateRewardGift(false);
@@ -51,10 +52,7 @@ void StartBattleTabGUI::OnOpen() {
     if (isNameStep()) menuScreen().lesson()->DisplayTutorial();
 }
 
-void StartBattleTabGUI::OnClose() {
-    MapSlotManager_GC->SetPlayEffects(false);
-    TomeBookDialog->Hide(false);
-}
+void StartBattleTabGUI::OnClose() { MapSlotManager_GC->SetPlayEffects(false); }
 
 // The battle button draws the eye, but not from an open dialog.
 void StartBattleTabGUI::update(float) {
@@ -87,20 +85,15 @@ void StartBattleTabGUI::UpdateDailyCooldownText() {
     DailyCooldownTxt->setText(VornUtil::GetDayClockText(left));
 }
 
-void StartBattleTabGUI::setUltimateRewardGift(bool isOpen) {
-    EventRewardBtn->isInteractable = isOpen;
-    EventRewardBtn->object().component<Image>()->sprite = isOpen ? EventRewardActiveSprite : EventRewardDeactiveSprite;
-    EventRewardNotificationCanvasGroup->setAlpha(isOpen ? 1 : 0);
-}
+void StartBattleTabGUI::DisableUltimateRewardGift(bool) { EventRewardBtn->setActive(false); }
 
-void StartBattleTabGUI::DisableUltimateRewardGift(bool) { setUltimateRewardGift(false); }
-
+// Its word stands on the maker's page.
 void StartBattleTabGUI::UnlockUltimateRewardGift() {
     const SavedPlayerData& profile = PlayerData::Instance->PlayerDataFile;
     const FirebaseModuleManagerController* online = FirebaseModuleManagerController::Instance;
-    if (profile.Level < 2 || profile.IsClaimedUltimateThankYouReward) return;
+    if (profile.Level < 2 || profile.IsClaimedUltimateThankYouReward || GAME_SETTING::FACEBOOK_LINK->empty()) return;
     if (!online || !online->RemoteConfig_GC->GetActiveUltimateRewardEvent()) return;
-    setUltimateRewardGift(true);
+    EventRewardBtn->setActive(true);
 }
 
 void StartBattleTabGUI::OnBtnAvatarInfoTouch() {
@@ -129,9 +122,7 @@ COMPONENT(StartBattleTabGUI) {
     EXTENDS(TabGUI);
     NEEDS(PlayerNameTxt, AnnounceTxt, TrophyTxt, StaminaPerBattleTxt, NotificationTxt, DailyCooldownTxt);
     NEEDS(StaminaPerPracticeTxt, PracticePriceImg, PracticeFreeTxt);
-    NEEDS(NotificationImg, TutAvatarProfileHighlight, EventRewardBtn, EventRewardNotificationCanvasGroup, TrophyTomeBtn,
-          TomeBookDialog);
-    TAKES(EventRewardActiveSprite, EventRewardDeactiveSprite);
+    NEEDS(NotificationImg, TutAvatarProfileHighlight, EventRewardBtn, TrophyTomeBtn, TomeBookDialog);
     NEEDS(MapSlotManager_GC, DeactiveScrollview, DeactiveCanvasGroup, FightBtn, DeactivePanel, CancelBtn,
           SearchingBattleTxt);
     HANDLES(OnBtnStarBattleOnlinePressed, OnBtnStartBattleOfflinePressed, OnBtnCancelSearchingTouch,

@@ -44,9 +44,7 @@ public:
     engine::SceneObject *PracticePriceImg = nullptr, *PracticeFreeTxt = nullptr;  // one or the other
     engine::Image* NotificationImg = nullptr;                                     // achievements to claim
     engine::SceneObject* TutAvatarProfileHighlight = nullptr;  // the lesson's light around the avatar
-    engine::Button* EventRewardBtn = nullptr;                  // the thank-you gift
-    const engine::Sprite *EventRewardActiveSprite = nullptr, *EventRewardDeactiveSprite = nullptr;  // its plates
-    engine::CanvasGroup* EventRewardNotificationCanvasGroup = nullptr;
+    engine::SceneObject* EventRewardBtn = nullptr;             // the thank-you gift, while there is one
     TomeBookButton* TrophyTomeBtn = nullptr;
     TomeBookBonusController* TomeBookDialog = nullptr;
 
@@ -58,7 +56,6 @@ public:
     DotsAnimation* SearchingBattleTxt = nullptr;
 
 private:
-    void setUltimateRewardGift(bool isOpen);
     void prepareBattle(bool isWithoutReward);
     void search(bool isWithoutReward);
     engine::Routine displaySearch();

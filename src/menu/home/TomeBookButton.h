@@ -19,5 +19,5 @@ public:
     engine::CanvasGroup* TrophyNotificationCanvasGroup = nullptr;
     engine::ParticleSystem* TrophySelectedEffect = nullptr;
     const engine::Sprite* TrophyDisplayNotSelectedSprite = nullptr;
-    std::string TomeBookNotUseText = "N/A";
+    std::string TomeBookNotUseText = "Books";
 };

@@ -90,11 +90,10 @@ void MenuController::OnVertifyFirebaseProcessingComplete() {
 // that the visit goes on.
 bool MenuController::showLevelUp() {
     const PlayerData& player = *PlayerData::Instance;
-    const SavedPlayerData& profile = player.PlayerDataFile;
-    if (!profile.IsHaveBonusCharacters || player.BonusSoldierKinds.empty()) return false;
+    if (!MenuTopPanelController::IsLevelUpAhead(player)) return false;
     if (!MenuGUI->DialogPnl->GetDialogByID(DIALOG_MENU_GUI::LEVEL_UP_DIALOG)) return false;
     MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::LEVEL_UP, true);
-    MenuGUI->TopGUIPanel_GC->FillOldLevel(profile.Level - 1, [this] {
+    MenuGUI->TopGUIPanel_GC->FillOldLevel(player, [this] {
         const PlayerData& now = *PlayerData::Instance;
         MenuGUI->DisplayDeActiveDialog(MENU_BLOCKER::LEVEL_UP, false);
         MenuGUI->DialogPnl->ShowLevelUp({now.PlayerDataFile.Level, false, now.BonusSoldierKinds}, true);

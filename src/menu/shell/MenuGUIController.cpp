@@ -73,9 +73,8 @@ void MenuGUIController::SelectDownTab() {
 }
 
 void MenuGUIController::RefreshLeftTab() {
-    const bool hasNew = PlayerData::Instance->HasNewUnit();
-    if (!hasNew) return button(TAB_GUI::CARDS).StopNotification();
-    button(TAB_GUI::CARDS).ShowNotification();
+    if (!PlayerData::Instance->HasNewUnit()) return button(TAB_GUI::CARDS).StopNotification();
+    if (selectedTab_ != TAB_GUI::CARDS) button(TAB_GUI::CARDS).ShowNotification();  // else he sees them
     if (ICardsTab* cards = GetTabCardEquipment()) cards->DisplayNewUnitEffect(true);
 }
 

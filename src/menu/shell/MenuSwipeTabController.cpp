@@ -23,7 +23,7 @@ void MenuSwipeTabController::update(float updateTime) {
         return;
     }
     if (input.pointerWentDown()) {
-        isHeld_ = true;
+        isHeld_ = isListAtItsEnd();  // else it is the list that he swipes, also where it comes to its end
         heldAt_ = finger;
         heldFor_ = 0;
     } else if (input.pointerWentUp() && std::exchange(isHeld_, false)) {

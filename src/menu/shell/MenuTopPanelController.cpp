@@ -2,6 +2,7 @@
 
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
+#include "menu/shell/MatchSearch.h"
 #include "names/Cards.h"
 #include "names/GameSettings.h"
 #include "names/VornUtil.h"
@@ -22,24 +23,35 @@ void MenuTopPanelController::created() {
 
 void MenuTopPanelController::RefreshMenuTopPanelInfo(const PlayerData& playerData) {
     const SavedPlayerData& profile = playerData.PlayerDataFile;
-    _NextExpToLevelUp = profile.Design_Data.NextLevelExpPoint;
-    // The highest level takes no more: it is full.
-    const int xp = profile.Level < GAME_SETTING::MAX_PLAYER_LEVEL ? profile.LevelXP : _NextExpToLevelUp;
-    LevelTxt->setText(text(profile.Level));
-    LevelXPTxt->setText(text(xp));
-    LevelMaxXPTxt->setText(text(_NextExpToLevelUp));
+    if (IsLevelUpAhead(playerData))
+        showLevel(profile.Level - 1, DesignHelper::GetDesignPlayerData(profile.Level - 1), oldLevelXp_);
+    else
+        showLevel(profile.Level, profile.Design_Data, profile.LevelXP);
     TotalCardTxt->setText(
         join(playerData.UnlockSoldierKinds.size(), "/", ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS.size()));
     purse(CURRENCY::COIN).Show(profile.Coin);
     purse(CURRENCY::GEM).Show(profile.Money);
     purse(CURRENCY::TALENT_STONE).Show(profile.TalentStone);
-    UpdateProcessXpImgSize(xp, _NextExpToLevelUp);
     ProcessXpEffect->clear();
     UpdateStaminaGUI(profile.RemainStaminaForEnterBattle, profile.MaxRemainStaminaForEnterBattle);
 }
 
-void MenuTopPanelController::UpdateProcessXpImgSize(int xp, int maxXp) {
-    ProcessXp->setSize({fullWidth_ * std::min(part(xp, maxXp), 1.0f), ProcessXp->size().y});
+bool MenuTopPanelController::IsLevelUpAhead(const PlayerData& playerData) {
+    return playerData.PlayerDataFile.IsHaveBonusCharacters && !playerData.BonusSoldierKinds.empty() &&
+           !MatchSearch::IsMeeting;
+}
+
+void MenuTopPanelController::showLevel(int level, const Ser_PlayerDesignData& design, int xp) {
+    _NextExpToLevelUp = design.NextLevelExpPoint;
+    LevelTxt->setText(text(level));
+    LevelMaxXPTxt->setText(text(_NextExpToLevelUp));
+    // The highest level takes no more: it is full.
+    showXp(level < GAME_SETTING::MAX_PLAYER_LEVEL ? xp : _NextExpToLevelUp);
+}
+
+void MenuTopPanelController::showXp(int xp) {
+    LevelXPTxt->setText(text(xp));
+    ProcessXp->setSize({fullWidth_ * std::min(part(xp, _NextExpToLevelUp), 1.0f), ProcessXp->size().y});
 }
 
 void MenuTopPanelController::UpdateStaminaGUI(int stamina, int maxStamina) {
@@ -60,19 +72,14 @@ void MenuTopPanelController::ProcessGainXp(int thisXP, int desXP, Action callbac
     start(countUp(thisXP, desXP, std::move(callback)));
 }
 
-void MenuTopPanelController::FillOldLevel(int oldLevel, Action callback) {
-    _NextExpToLevelUp = DesignHelper::GetDesignPlayerData(oldLevel).NextLevelExpPoint;
-    LevelTxt->setText(text(oldLevel));
-    LevelMaxXPTxt->setText(text(_NextExpToLevelUp));
+void MenuTopPanelController::FillOldLevel(const PlayerData& playerData, Action callback) {
+    RefreshMenuTopPanelInfo(playerData);
     ProcessGainXp(0, _NextExpToLevelUp, std::move(callback));
 }
 
 Routine MenuTopPanelController::countUp(int from, int to, Action callback) {
     ProcessXpEffect->play();
-    auto display = [this](int xp) {
-        LevelXPTxt->setText(text(xp));
-        UpdateProcessXpImgSize(xp, _NextExpToLevelUp);
-    };
+    auto display = [this](int xp) { showXp(oldLevelXp_ = xp); };
     for (float elapsed = 0; elapsed <= kCountSeconds; elapsed += world().deltaTime()) {
         display(from + cutToInt(static_cast<float>(to - from) * elapsed / kCountSeconds));
         co_await nextFrame();

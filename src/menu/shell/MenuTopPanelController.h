@@ -15,13 +15,15 @@ class MenuTopPanelController : public VornGameObject {
 public:
     void created() override;
 
+    // While a level-up waits to be shown the bar stays at the old level, which fills before the player's eyes.
     void RefreshMenuTopPanelInfo(const PlayerData& playerData);
+    static bool IsLevelUpAhead(const PlayerData& playerData);  // friends who meet see it later
     void UpdateStaminaGUI(int stamina, int maxStamina);
     void UpdateNextEnergyTimeText(int minute, int second);  // until the next point of energy
 
     // Counts the experience from one number to another; the callback comes a moment after its end.
     void ProcessGainXp(int thisXP, int desXP, Action callback);
-    void FillOldLevel(int oldLevel, Action callback);  // the same from nothing to all that the level asked for
+    void FillOldLevel(const PlayerData& playerData, Action callback);  // the same from nothing to all that it takes
     // The new level jumps at the player.
     void AnimateTextTopPanelAfterLevelUp(const PlayerData& playerData, Action callback);
 
@@ -38,9 +40,11 @@ public:
     engine::Image* FullStaminaDisableImg = nullptr;
 
 private:
-    void UpdateProcessXpImgSize(int xp, int maxXp);
+    void showLevel(int level, const Ser_PlayerDesignData& design, int xp);
+    void showXp(int xp);
     engine::Routine countUp(int from, int to, Action callback);
 
     int _NextExpToLevelUp = 1;
+    int oldLevelXp_ = 0;   // as far as the old level has filled
     float fullWidth_ = 0;  // of the experience bar
 };

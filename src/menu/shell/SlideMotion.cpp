@@ -5,11 +5,6 @@
 
 using namespace engine;
 
-namespace {
-constexpr float kMovingPart = 0.98f;  // of the whole; the rest is for the last of the fade
-float depth(const SceneObject& panel) { return -panel.rectangle()->size().y / 1.5f; }
-}  // namespace
-
 void setLocalY(SceneObject& object, float y) {
     Vec3 place = object.localPosition();
     place.y = y;
@@ -41,10 +36,10 @@ void SlideMotion::finish() {
 }
 
 void SlideMotion::rise(SceneObject& panel, CanvasGroup& group, float seconds, Action end) {
-    play(panel, group, {depth(panel), 0, seconds * kMovingPart, Ease::OUT_BACK, 0, 1, seconds}, std::move(end));
+    play(panel, group, {below(panel), 0, seconds, Ease::OUT_CUBIC}, std::move(end));
 }
 
 void SlideMotion::sink(SceneObject& panel, CanvasGroup& group, float seconds, Action end) {
     const float y = panel.localPosition().y;
-    play(panel, group, {y, depth(panel), seconds * kMovingPart, Ease::IN_BACK, 1, 0, seconds}, std::move(end));
+    play(panel, group, {y, below(panel), seconds, Ease::IN_CUBIC}, std::move(end));
 }

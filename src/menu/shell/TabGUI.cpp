@@ -23,7 +23,6 @@ void TabGUI::Open(Action callback, bool isAnim) {
     OnPrepareOpen();
     SetActiveTabGUI(true);
     if (!isAnim) {
-        CanvasGroupTab->setAlpha(1);
         setLocalY(object(), 0);
         if (callback) callback();
         return;
@@ -36,18 +35,14 @@ void TabGUI::Open(Action callback, bool isAnim) {
 
 void TabGUI::Close(Action callback, bool isAnim) {
     motion_.cut();
-    auto hide = [this] {
-        SetActiveTabGUI(false);
-        CanvasGroupTab->setAlpha(1);
-    };
     if (!isAnim) {
-        hide();
+        SetActiveTabGUI(false);
         if (callback) callback();
         return;
     }
     CanvasGroupTab->blocksTouches = false;  // nobody would see what a touch begins there
-    motion_.sink(object(), *CanvasGroupTab, kCloseSeconds, [this, hide, callback = std::move(callback)] {
-        hide();
+    motion_.sink(object(), *CanvasGroupTab, kCloseSeconds, [this, callback = std::move(callback)] {
+        SetActiveTabGUI(false);
         OnClose();
         if (callback) callback();
     });

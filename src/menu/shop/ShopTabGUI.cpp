@@ -149,7 +149,7 @@ Routine ShopTabGUI::ScrollToItemGroup(const SceneObject* head) {
     const float above = list.max.y - head->rectangle()->worldBounds().max.y;
     const float des = clamp01(1 - above / hidden);
     float value = ShopScrollRect->normalizedPosition().y;
-    while (value != des) {
+    while (value != des && !ShopScrollRect->isHeld()) {
         co_await nextFrame();
         const float step = kScrollSpeed * world().deltaTime(), way = des - value;
         value = std::abs(way) <= step ? des : value + std::copysign(step, way);

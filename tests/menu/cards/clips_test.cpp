@@ -1,12 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/controls/Canvas.h"
+#include "engine/pictures/Figure.h"
+#include "engine/pictures/Skeleton.h"
+#include "engine/scene/Resources.h"
 #include "menu/cards/ClipReviewController.h"
 #include "menu/cards/SpriteClip.h"
 #include "names/AnimationNames.h"
 #include "names/Cards.h"
 #include "profile/Device.h"
+#include "services/ResourceManager.h"
 
 using namespace engine;
 
@@ -37,6 +43,23 @@ TEST(Clips, ShowEveryUnitAtWorkInAllItsSkins) {
         EXPECT_EQ(holder.object().childCount(), 0);
     }
     for (const log::Line& line : lines.lines()) EXPECT_FALSE(line.isError) << line.text;
+}
+
+TEST(Clips, PutOnASkinThatWasChosenAsTheyLeft) {
+    constexpr CharacterSoldierKind kSwordsman{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN};
+    ::Device device;
+    auto& holder = device.world.create("Clip").add<ClipReviewController>();
+    holder.DisplayReview(kSwordsman);
+    device.world.run(1);
+    holder.ChangeSkin(SOLDIER_SKIN_TYPE::GOLDEN);
+    for (bool isShown : {false, true}) {
+        holder.Display(isShown);  // the talents took its place for a while
+        device.world.run(1);
+    }
+    const auto golden = share<Figure>(ResourceManager::GetSoldierSpineDataAssets(
+        kSwordsman.SoldierRace, kSwordsman.SoldierClass, false, SOLDIER_SKIN_TYPE::GOLDEN));
+    const auto figures = holder.object().findAll<Skeleton>();
+    EXPECT_TRUE(std::ranges::any_of(figures, [&](const Skeleton* figure) { return figure->look() == golden->look; }));
 }
 
 // Only a weapon may leave the window, in a blow.

@@ -87,8 +87,7 @@ TEST_F(UnitDetail, TellsWhatABattleMakesOfEveryUnit) {
             if (!isTag && c != 's') plain += c;
             if (c == '>') isTag = false;
         }
-        const std::vector<std::string> levels = split(plain, '/');
-        return levels.size() == 3 && levels[0] == levels[1] && levels[0] == levels[2] ? levels[0] : plain;
+        return plain;
     };
     std::size_t units = 0;
     for (const CharacterSoldierKind& card : ALL_AVAILABLE_CHARACTER_CARDS::CHARACTERS) {
