@@ -34,7 +34,7 @@ struct LANGUAGE_TEXT_ID {
         DISCONNECT_WARNING_OWN_PLAYER = "disconnect from game";
     // While friends look for each other.
     static constexpr Text FRIENDS_LINK = "friend link", FRIENDS_WORD = "friend word", FRIEND_SEARCH = "friend search",
-                          FRIEND_IS_HERE = "friend here", FRIEND_IS_LOADING = "friend loading",
-                          GAME_IS_LOADING = "game loading", FRIEND_WAITED_FOR = "friend waited for";
+                          FRIEND_IS_HERE = "friend here", GAME_IS_LOADING = "game loading",
+                          FRIEND_WAITED_FOR = "friend waited for";
     static constexpr Text TITLE_LUCKY_REFILL = "title lucky refill", DESC_LUCKY_REFILL = "desc lucky refill";
 };

@@ -1,4 +1,4 @@
-// Usage: node account.test.mjs: a player links an account elsewhere. The browser deletes all that it has kept for him, and
+// Usage: node account.test.mjs: a player links an account elsewhere, when he has first closed the page that opened for it. The browser deletes all that it has kept for him, and
 // he gets it back by signing in. Has a service of its own, with somebody who vouches for players.
 import fs from 'node:fs';
 import http from 'node:http';
@@ -6,12 +6,14 @@ import path from 'node:path';
 import {Phone} from './Phone.mjs';
 import {makeFolder, Service} from './Service.mjs';
 
-// Knows one player, Anna, and asks her nothing.
-let nonce;
+// Knows one player, Anna, and asks her nothing unless he shall.
+let nonce, isAsking = true;
 const provider = http.createServer((request, answer) => {
   const asked = new URL(request.url, issuer), json = data => answer.end(JSON.stringify(data));
   const part = data => Buffer.from(JSON.stringify(data)).toString('base64url');
-  if (asked.pathname == '/page') {
+  if (asked.pathname == '/page' && isAsking) {
+    answer.end('Who are you?');
+  } else if (asked.pathname == '/page') {
     nonce = asked.searchParams.get('nonce');
     const back = new URLSearchParams({code: 'c0de', state: asked.searchParams.get('state')});
     answer.writeHead(302, {Location: `${asked.searchParams.get('redirect_uri')}?${back}`}).end();
@@ -64,7 +66,12 @@ const answered = (phone, method, path) => phone.page.waitForResponse(answer =>
   answer.request().method() == method && answer.url().endsWith(path), {timeout: seconds * 1000});
 
 const first = await begin(3, 500), isLinked = answered(first, 'POST', '/me/identities');
-await signIn(first);
+const [question] = await Promise.all([first.context.waitForEvent('page', {timeout: seconds * 1000}), signIn(first)]);
+await question.waitForURL(issuer + '/**');
+await question.close();
+isAsking = false;
+await first.page.waitForTimeout(5000);  // the game notices it
+await first.tap('SocialBtn');
 await isLinked;
 await answered(first, 'PUT', '/files/playerstuffdata');
 await first.context.close();

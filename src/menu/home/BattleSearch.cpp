@@ -1,4 +1,5 @@
 // The home tab's way into a battle: what it checks, and how it looks while an opponent is searched for.
+#include "engine/scene/Browser.h"
 #include "engine/scene/Rectangle.h"
 #include "menu/home/StartBattleTabGUI.h"
 #include "menu/shell/MatchSearch.h"
@@ -108,8 +109,11 @@ Routine StartBattleTabGUI::displaySearch() {
     AudioController::get().PlaySound(AudioClipDefines::EFFECT_FIGHT_FIND_MATCH);
     co_await seconds(kDoubleTap - kChangeSeconds);
     cancel.isInteractable = true;
-    for (const double begin = world().time();; co_await nextFrame())
+    const Browser& browser = world().part<Browser>();
+    for (double begin = world().time();; co_await nextFrame()) {
+        if (browser.isFetching()) begin = world().time();  // nobody can meet this page before
         tellSearch(static_cast<float>(world().time() - begin));
+    }
 }
 
 void StartBattleTabGUI::tellSearch(float waited) {

@@ -76,8 +76,7 @@ std::string_view MatchSearch::FriendsText(World& world, float waited) {
     const NetworkManager* network = NetworkManager::Instance;
     const Browser& browser = world.part<Browser>();
     auto text = [&] {
-        if (network && network->Search_GC->hasCompany())
-            return browser.isFetching() ? ID::FRIEND_IS_HERE : ID::FRIEND_IS_LOADING;
+        if (network && network->Search_GC->hasCompany()) return ID::FRIEND_IS_HERE;
         if (browser.isFetching()) return ID::GAME_IS_LOADING;
         if (!IsMeeting || waited < kFriendComes) return ID::FRIEND_SEARCH;
         if (browser.isPage()) return ID::FRIENDS_LINK;
