@@ -153,6 +153,7 @@ void MatchSearch::endSearch() {
 void MatchSearch::PlayOfflineMode() { Play(GAME_MODE::OFFLINE); }
 
 void MatchSearch::Play(GAME_MODE mode) {
+    if (mode == GAME_MODE::OFFLINE) isFriendFirst_ = false;
     GAME_SETTING::GAME_MODE = mode;
     UpdatePlayerSceneData();
     OnMatchFound();
