@@ -9,7 +9,10 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstring>
 #include <memory>
+#include <numeric>
+#include <string_view>
 
 #include "engine/base/Text.h"
 #include "online/wire/Address.h"
@@ -53,6 +56,21 @@ std::vector<std::string> ownAddresses(bool isHome) {
     return found;
 }
 
+// What all who are invited here have in common, easily said and typed. A machine keeps its own, since phones keep
+// links.
+std::string_view ownWord() {
+    constexpr std::string_view kWords[] = {
+        "acorn",  "badger",  "beaver", "candle",  "cherry",  "clover", "dragon", "falcon", "ginger", "hazel", "honey",
+        "kettle", "lantern", "maple",  "marble",  "otter",   "pepper", "pirate", "puffin", "rabbit", "raven", "river",
+        "saddle", "salmon",  "silver", "sparrow", "thunder", "tiger",  "walnut", "willow", "winter", "wizard"};
+    char name[256] = "";
+    ::gethostname(name, sizeof name - 1);
+    return kWords[std::accumulate(
+                      name, name + std::strlen(name), 0u,
+                      [](unsigned sum, char letter) { return sum * 31 + static_cast<unsigned char>(letter); }) %
+                  std::size(kWords)];
+}
+
 // Black on white whatever the terminal's colours are, two rows of the code in a line.
 void printCode(const std::string& text) {
     constexpr int kMargin = 4;  // what the scanner wants to see around it
@@ -89,17 +107,20 @@ void Invitation::print() const {
     if (!isSecret) others.insert(others.end(), names.begin(), names.end());
     std::ranges::transform(others, others.begin(), linkTo);
 
-    if (hasPage) std::printf("\nPlay on this machine:  %s/\n", here.c_str());
+    const std::string word(ownWord()), with = "/?with=" + word;
+    if (hasPage) std::printf("\nPlay on this machine:  %s%s\n", here.c_str(), with.c_str());
     if (hasPage && !others.empty()) {
-        std::printf("Play on a phone:       %s/  or scan this:\n\n", others[0].c_str());
-        printCode(others[0] + "/");
+        std::printf("Play on a phone:       %s%s  or scan this:\n\n", others[0].c_str(), with.c_str());
+        printCode(others[0] + with);
         std::printf("\n");
-        for (std::size_t i = 1; i < others.size(); ++i) std::printf("If that doesn't open:  %s/\n", others[i].c_str());
+        for (std::size_t i = 1; i < others.size(); ++i)
+            std::printf("If that doesn't open:  %s%s\n", others[i].c_str(), with.c_str());
     }
     if (hasPage)
-        std::printf("Two who both open %s/?meet fight each other at once.\n",
-                    (others.empty() ? here : others[0]).c_str());
-    std::printf("The desktop game joins with ./play --service %s --data build/player1\n\n", here.c_str());
+        std::printf("Two who both open %s/?meet=%s fight each other at once.\n",
+                    (others.empty() ? here : others[0]).c_str(), word.c_str());
+    std::printf("The desktop game joins them with ./play --service %s --data build/player1 --meet %s\n\n", here.c_str(),
+                word.c_str());
     std::fflush(stdout);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <optional>
 #include <regex>
 #include <stdexcept>
 
@@ -56,12 +57,22 @@ bool takesGzip(const online::HttpMessage& request) {
     return false;
 }
 
-// "bytes=1000-": a line that broke goes on there. Nothing where the answer is the whole file, as it always may be.
-std::size_t beginOf(const online::HttpMessage& request, std::size_t size) {
-    const std::string range = request.field("Range");
-    if (!range.starts_with("bytes=") || !range.ends_with('-')) return 0;
-    const int from = engine::parseInt(range.substr(6, range.size() - 7)).value_or(0);
-    return from > 0 && static_cast<std::size_t>(from) < size ? static_cast<std::size_t>(from) : 0;
+struct Part {
+    std::size_t from = 0, to = 0;  // as in the file, the end excluded
+};
+
+// "bytes=1000-1999", "bytes=1000-", or "bytes=-1000" for the end of the file. Nothing where the answer is the whole
+// file, as it always may be.
+std::optional<Part> partOf(const online::HttpMessage& request, std::size_t size, const std::string& date) {
+    const std::string range = request.field("Range"), unchanged = request.field("If-Range");
+    if (!range.starts_with("bytes=") || (!unchanged.empty() && unchanged != date)) return {};
+    const auto ends = engine::split(range.substr(6), '-');
+    if (ends.size() != 2 || range.find_first_not_of("0123456789-", 6) != range.npos) return {};
+    const auto first = engine::parseInt(ends[0]), last = engine::parseInt(ends[1]);
+    if ((!first && !last) || (!first && !ends[0].empty()) || (!last && !ends[1].empty())) return {};
+    if (!first) return Part{size - std::min(size, static_cast<std::size_t>(*last)), size};
+    if (last && *last < *first) return {};
+    return Part{static_cast<std::size_t>(*first), last ? std::min(size, static_cast<std::size_t>(*last) + 1) : size};
 }
 
 // " wss://eu.example.org" for "eu=https://eu.example.org": the page has nothing but its play line there.
@@ -159,13 +170,17 @@ Site::Answer Site::answer(const std::string& path, const online::HttpMessage& re
     if (file.packed) answer.head.fields.emplace_back("Vary", "Accept-Encoding");
     if (isPacked) answer.head.fields.emplace_back("Content-Encoding", "gzip");
     answer.file.content = isPacked ? file.packed : file.content;
+    if (isPacked) return answer;
+    answer.head.fields.emplace_back("Accept-Ranges", "bytes");
     const std::size_t size = answer.file.size();
-    answer.file.from = isPacked ? 0 : beginOf(request, size);
-    if (answer.file.from > 0) {
-        answer.head.status = 206;
-        answer.head.fields.emplace_back("Content-Range",
-                                        engine::join("bytes ", answer.file.from, '-', size - 1, '/', size));
-    }
+    const auto part = partOf(request, size, file.date);
+    if (!part) return answer;
+    const bool isThere = part->from < size;
+    answer.head.status = isThere ? 206 : 416;
+    answer.head.fields.emplace_back(
+        "Content-Range",
+        isThere ? engine::join("bytes ", part->from, '-', part->to - 1, '/', size) : engine::join("bytes */", size));
+    answer.file = isThere ? online::Stream::File{file.content, part->from, part->to} : online::Stream::File{};
     return answer;
 }
 

@@ -3,13 +3,17 @@
 #include "battle/screen/ReplayBattleController.h"
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkManager.h"
+#include "design/DesignHelper.h"
 #include "engine/base/Log.h"
 #include "engine/controls/ShowSoon.h"
 #include "engine/scene/ComponentTable.h"
 #include "engine/scene/TexturePages.h"
 #include "engine/templates/SceneLoad.h"
+#include "menu/shell/MatchSearch.h"
 #include "names/GameSettings.h"
+#include "names/TextIds.h"
 #include "profile/GameDesignScriptableObject.h"
+#include "services/DotsAnimation.h"
 #include "services/ExtensionHelper.h"
 
 using namespace engine;
@@ -32,6 +36,7 @@ void LoadingController::created() {
     if (Instance.get() != this) return;
     ISceneLoader::Instance = this;
     SetEnableCanvasGroup(false);
+    waiting_ = WaitingTxt->component<DotsAnimation>()->PreDefineText;
 }
 
 void LoadingController::destroyed() {
@@ -89,6 +94,8 @@ Routine LoadingController::load(std::string sceneName) {
     auto fill = [this](float part) { ExtensionHelper::SetLocalScaleX(*LoadingBar, part); };
     fill(0);
     WaitingTxt->setActive(false);
+    WaitingTxt->component<DotsAnimation>()->PreDefineText =
+        MatchSearch::IsForFriend() ? DesignHelper::GetDesignText(LANGUAGE_TEXT_ID::FRIEND_WAITED_FOR) : waiting_;
     const float shown = CanvasGroup_CP->alpha();
     SetEnableCanvasGroup(true);
     CanvasGroup_CP->setAlpha(shown);

@@ -32,4 +32,5 @@ private:
     void SetEnableCanvasGroup(bool enable);
 
     engine::RoutineHandle loading_;
+    std::string waiting_;  // what usually stands there
 };

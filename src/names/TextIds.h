@@ -32,6 +32,9 @@ struct LANGUAGE_TEXT_ID {
                           SHOP_TAB_TITLE_DESC_TALENT_STONE = "talent stone title";
     static constexpr Text DISCONNECT_WARNING_OTHER_PLAYER = "disconnect user",  // follows the player's name
         DISCONNECT_WARNING_OWN_PLAYER = "disconnect from game";
-    static constexpr Text FRIENDS_LINK = "friend link";  // while one waits for him
+    // While friends look for each other.
+    static constexpr Text FRIENDS_LINK = "friend link", FRIENDS_WORD = "friend word", FRIEND_SEARCH = "friend search",
+                          FRIEND_IS_HERE = "friend here", GAME_IS_LOADING = "game loading",
+                          FRIEND_WAITED_FOR = "friend waited for";
     static constexpr Text TITLE_LUCKY_REFILL = "title lucky refill", DESC_LUCKY_REFILL = "desc lucky refill";
 };

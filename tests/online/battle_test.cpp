@@ -77,9 +77,8 @@ protected:
 
 TEST_F(OnlineGames, PlayOneBattleToItsEnd) {
     ASSERT_NE(server.port(), 0);
-    ASSERT_TRUE(until([&] {
-        return a.battle() && b.battle() && a.battle()->Pace.isFightOn() && b.battle()->Pace.isFightOn();
-    }));
+    ASSERT_TRUE(until(
+        [&] { return a.battle() && b.battle() && a.battle()->Pace.isFightOn() && b.battle()->Pace.isFightOn(); }));
     Game &host = a.battle()->GetIsHost() ? a : b, &guest = a.battle()->GetIsHost() ? b : a;
     ASSERT_FALSE(guest.battle()->GetIsHost());
     const std::string hostID = host.battle()->GetClientID(), guestID = guest.battle()->GetClientID();

@@ -126,6 +126,22 @@ TEST_F(MenuStart, WhoWantsToMeetSomebodyGoesOnLookingUntilHeCancels) {
     EXPECT_FALSE(isSearching());
 }
 
+TEST_F(MenuStart, WhoWantsToMeetSomebodyForNothingIsAskedFirst) {
+    for (const bool agrees : {false, true}) {
+        MenuDevice device(service, here.path());
+        device.player.PlayerDataFile.RemainStaminaForEnterBattle = 2;
+        Meet::begin(device.world);
+        auto dialogs = device.menu().dialogs();
+        ASSERT_TRUE(device.until([&] { return dialogs->IsDialogActive(); }));
+        device.world.run(1);
+        EXPECT_TRUE(dialogs->CheckIDialogActive(DIALOG_MENU_GUI::CONFIRM_BUY_FULL_STAMINA_DIALOG));
+        agrees ? player::press("LuckyOkBtn") : device.menu().HideDialog(true);
+        device.world.run(2);
+        EXPECT_EQ(device.menu().GetTabStartBattleGUI()->IsSearchingBattle(), agrees);
+        EXPECT_EQ(MatchSearch::IsMeeting, agrees);
+    }
+}
+
 TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
     for (auto [newest, isTooOld] : {std::pair{"23", false}, {"24", true}}) {
         MenuDevice device(service, here.path());
@@ -332,6 +348,24 @@ TEST_F(MenuStart, OnlyALongCheckIsSeen) {
     EXPECT_FALSE(isSeen());
     device.world.run(0.5f);
     EXPECT_TRUE(isSeen());
+}
+
+// He stays with somebody who vouches for him for as long as he likes, or has closed that page.
+TEST_F(MenuStart, TheAccountDialogClosesWhileItsPlayerIsElsewhere) {
+    MenuDevice device(service, here.path());
+    ASSERT_TRUE(device.until([&] { return device.isReady(); }));
+    device.wire->isHeld = [](const Request& request) { return request.path == "/v1/credentials"; };
+    device.menu().ShowLogin({true, "Marigold", false});
+    device.world.run(1);
+    player::press("SocialBtn");
+    device.world.run(1);
+    player::press("CloseAccountBtn");
+    device.world.run(1);
+    EXPECT_TRUE(device.isReady());
+    for (const auto& goOn : std::exchange(device.wire->held, {})) goOn();
+    device.until([frames = 0]() mutable { return ++frames > 150; });
+    EXPECT_FALSE(device.hasRestarted());
+    EXPECT_TRUE(device.auth().User->IsAnonymous);
 }
 
 // The account that the guest wants to link is another player's already. The copy that is further on stays, whatever

@@ -1,17 +1,20 @@
-// Usage: node account.test.mjs: a player links an account elsewhere. The browser deletes all that it has kept for him, and
-// he gets it back by signing in. Has a service of its own, with somebody who vouches for players.
+// Usage: node account.test.mjs: a player links an account elsewhere, when he has first closed the page that opened for it. The browser deletes all that it has kept for him, and
+// he gets it back by signing in on an iPhone. Has a service of its own, with somebody who vouches for players.
 import fs from 'node:fs';
 import http from 'node:http';
 import path from 'node:path';
+import {ApplePhone} from './ApplePhone.mjs';
 import {Phone} from './Phone.mjs';
 import {makeFolder, Service} from './Service.mjs';
 
-// Knows one player, Anna, and asks her nothing.
-let nonce;
+// Knows one player, Anna, and asks her nothing unless he shall.
+let nonce, isAsking = true;
 const provider = http.createServer((request, answer) => {
   const asked = new URL(request.url, issuer), json = data => answer.end(JSON.stringify(data));
   const part = data => Buffer.from(JSON.stringify(data)).toString('base64url');
-  if (asked.pathname == '/page') {
+  if (asked.pathname == '/page' && isAsking) {
+    answer.end('Who are you?');
+  } else if (asked.pathname == '/page') {
     nonce = asked.searchParams.get('nonce');
     const back = new URLSearchParams({code: 'c0de', state: asked.searchParams.get('state')});
     answer.writeHead(302, {Location: `${asked.searchParams.get('redirect_uri')}?${back}`}).end();
@@ -30,18 +33,20 @@ fs.writeFileSync(secret, 'secret');
 const service = await Service.start({words: ['--provider', `social=${issuer},game,${secret}`]});
 const address = `${service.address}?scene=Menu`, seconds = 120;
 
+const pause = milliseconds => new Promise(done => setTimeout(done, milliseconds));
+
 // A player who has learnt everything, in a browser that knows nothing yet.
-async function begin(level, gems) {
-  const phone = await Phone.open(address, {size: [568, 320]});
+async function begin(Kind, level, gems) {
+  const phone = await Kind.open(address, {size: [568, 320]});
   await phone.until(() => phone.see(), seconds, 'the game begins');
-  await phone.page.evaluate(([level, gems]) => {
+  await phone.run(([level, gems]) => {
     const player = {Money: gems, Level: level, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
     FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: player}));
     FS.writeFile('/player/playerstuffdata', JSON.stringify({SavedPlayerStuffData: {SyncXp: 1e6 + gems}}));  // how far he is
     Saves.changed('/player');
   }, [level, gems]);
-  await phone.page.waitForTimeout(500);
-  await phone.page.reload();
+  await pause(500);
+  await phone.go(address);
   await has(phone, gems);
   return phone;
 }
@@ -52,7 +57,7 @@ async function tapAtRest(phone, name) {
   let place;
   await phone.until(async () => {
     const last = place, seen = await phone.see(name);
-    await phone.page.waitForTimeout(500);
+    await pause(500);
     return (place = seen?.isTouchable && seen.y) && place == last;
   }, seconds, `${name} has come to rest`);
   await phone.tap(name);
@@ -63,14 +68,24 @@ async function signIn(phone) {
 const answered = (phone, method, path) => phone.page.waitForResponse(answer =>
   answer.request().method() == method && answer.url().endsWith(path), {timeout: seconds * 1000});
 
-const first = await begin(3, 500), isLinked = answered(first, 'POST', '/me/identities');
-await signIn(first);
+const first = await begin(Phone, 3, 500), isLinked = answered(first, 'POST', '/me/identities');
+const [question] = await Promise.all([first.context.waitForEvent('page', {timeout: seconds * 1000}), signIn(first)]);
+await question.waitForURL(issuer + '/**');
+await question.close();
+isAsking = false;
+await pause(5000);  // the game notices it
+await first.tap('SocialBtn');
 await isLinked;
 await answered(first, 'PUT', '/files/playerstuffdata');
 await first.context.close();
 
-const again = await begin(1, 7);
+const again = await begin(ApplePhone, 1, 7);
 await signIn(again);
+await again.touchAt(await again.until(() => again.run(() => {
+  const way = document.querySelector('#sorry button')?.getBoundingClientRect();
+  return way && [(way.left + way.width / 2) / innerWidth, (way.top + way.height / 2) / innerHeight];
+}), seconds, 'the way to the account'));
 await has(again, 500);
+ApplePhone.close();
 await Phone.close();
 process.exit(0);

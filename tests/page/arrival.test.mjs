@@ -14,7 +14,7 @@ const stall = (answer, whole) => {
   answer.write(whole.body.subarray(0, whole.body.length / 2));
 };
 const other = status => answer => {
-  answer.writeHead(status, {'Content-Type': 'text/html'});
+  answer.writeHead(status, {'Content-Type': 'text/html', 'Cache-Control': 'public, max-age=31536000, immutable'});
   answer.end('<!doctype html>Please come back later.');
 };
 
@@ -72,15 +72,17 @@ const tests = {
     assert.equal(await phone.page.locator('#sorry').count(), 0);
     await close();
   },
-  async 'no line at all, for a while'() {
-    let isBack = false;
-    const cut = {shift: () => isBack ? undefined : answer => answer.destroy()};
-    const {phone, close} = await open({'brakmoor.': cut, 'game.': cut});
-    await phone.page.getByText('The game did not arrive').waitFor({timeout: 90000});
-    isBack = true;
-    await getsIn(phone);
-    assert.equal(await phone.page.locator('#sorry').count(), 0);
-    await close();
+  async 'no line at all for a while, before the first picture or behind it'() {
+    await Promise.all([['brakmoor.', 'game.'], ['first.']].map(async files => {
+      let isBack = false;
+      const cut = {shift: () => isBack ? undefined : answer => answer.destroy()};
+      const {phone, close} = await open(Object.fromEntries(files.map(name => [name, cut])));
+      await phone.page.getByText('The game did not arrive').waitFor({timeout: 90000});
+      isBack = true;
+      await phone.page.locator('#sorry').waitFor({state: 'detached', timeout: 30000});
+      await getsIn(phone);
+      await close();
+    }));
   },
 };
 

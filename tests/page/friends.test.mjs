@@ -1,10 +1,22 @@
-// Usage: node friends.test.mjs ADDRESS: two new players open a friend's link and fight at once. One loads the page anew in
-// the middle of that, and the other one reads that he is gone. The first lesson waits for both.
+// Usage: node friends.test.mjs ADDRESS: two new players open a friend's link, one of them over a thin line. They fight as
+// soon as both can, and never in vain. One loads the page anew in the middle of that, and the other one reads that he is
+// gone. The first lesson waits for both.
+import assert from 'node:assert/strict';
+import {Line} from './Line.mjs';
 import {Phone} from './Phone.mjs';
 
 const small = {size: [568, 320]};
-const phones = await Promise.all([1, 2].map(() => Phone.open(process.argv[2] + '?meet&fbclid=IwAR0x', small)));
-await Promise.all(phones.map(phone => phone.scene('GameScene', 120)));
+const thin = await Line.open(process.argv[2], {megabits: 1, delay: 150});
+const phones = await Promise.all([process.argv[2], thin.address].map(address => Phone.open(address + '?meet&fbclid=IwAR0x', small)));
+const begin = Date.now();
+await Promise.all(phones.map(async phone => {
+  await phone.scene('GameScene', 120);
+  await phone.until(async () => {
+    assert.equal((await phone.see()).scene, 'GameScene', 'they fight when they have met');
+    return /[1-9]/.test((await phone.see('BattleTimeTxt'))?.text);
+  }, 60, 'the fight');
+}));
+assert.ok(Date.now() - begin < 90000, `they fight after ${(Date.now() - begin) / 1000} s`);  // 50 on a machine with time
 const [calm, hasty] = phones;
 for (const phone of phones)
   await phone.until(() => phone.page.evaluate(() => !location.search), 60, 'the address is that of his own game');

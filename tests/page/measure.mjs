@@ -1,5 +1,5 @@
 // Usage: node measure.mjs ADDRESS: what a phone four times slower than this machine, on a line of 10 Mbit/s, waits for.
-import net from 'node:net';
+import {Line} from './Line.mjs';
 import {Phone} from './Phone.mjs';
 
 const address = new URL(process.argv[2]), slower = 4, line = 10;
@@ -20,29 +20,7 @@ await phone.context.close();
 
 // Starts. A browser that tells us of every file that comes works longer for it than for the file, so these pages are not
 // Playwright's, and the line is our own.
-const due = [];
-const slow = net.createServer(from => {
-  const to = net.connect(address.port || 80, address.hostname);
-  from.pipe(to);
-  to.on('data', bytes => { to.pause(); due.push({bytes, from, to}); });
-  to.on('end', () => due.push({from}));
-  for (const end of [from, to]) end.on('error', () => { from.destroy(); to.destroy(); });
-});
-let credit = 0, last = performance.now();
-setInterval(() => {
-  const now = performance.now();
-  credit = Math.min(credit + (now - last) * line * 125, 50000);  // bytes
-  for (last = now; due.length && credit > 0;) {
-    const {bytes, from, to} = due.shift();
-    if (!bytes) { from.end(); continue; }
-    const part = bytes.subarray(0, Math.ceil(credit));
-    credit -= part.length;
-    from.write(part);
-    if (part.length < bytes.length) due.push({bytes: bytes.subarray(part.length), from, to});
-    else to.resume();
-  }
-}, 2);
-await new Promise(done => slow.listen(0, '127.0.0.1', done));
+const slow = await Line.open(address, {megabits: line});
 
 const tools = await phone.context.browser().newBrowserCDPSession();
 async function visit() {
@@ -62,7 +40,7 @@ async function visit() {
   });
   await send('Emulation.setDeviceMetricsOverride', {width: 844, height: 390, deviceScaleFactor: 2, mobile: true});
   await send('Emulation.setCPUThrottlingRate', {rate: slower});
-  await send('Page.navigate', {url: `http://127.0.0.1:${slow.address().port}/`});
+  await send('Page.navigate', {url: slow.address});
   const marks = `JSON.stringify(Object.fromEntries(performance.getEntriesByType('mark').map(mark => [mark.name, Math.round(mark.startTime)])))`;
   for (;;) {
     await new Promise(done => setTimeout(done, 200));

@@ -70,6 +70,15 @@ const tests = {
     return phone;
   },
 
+  async 'a phone without memory hears so'() {
+    const phone = await openWith(page => page.addInitScript(() => {
+      const full = new RangeError('WebAssembly.instantiate(): Out of memory: Cannot allocate Wasm memory for new instance');
+      WebAssembly.instantiate = () => Promise.reject(full);
+    }));
+    await reads(phone, 'too little memory', 60);
+    return phone;
+  },
+
   // As they are: without words of newer scripts and looks.
   async 'a browser that is too old hears so, once'() {
     let visits = 0;

@@ -41,7 +41,7 @@ async function play(name) {
 }
 
 const due = fs.readdirSync(here).filter(file => file.endsWith('.test.mjs'))
-  .filter(file => !wanted.length || wanted.some(word => file.startsWith(word))).sort();
+  .filter(file => !wanted.length || wanted.some(word => file.startsWith(word))).sort().reverse();  // the longest are not among the first names
 let failures = 0;
 async function playAll() {
   for (let name; (name = due.shift());) {

@@ -4,6 +4,7 @@
 #include "battle/session/GameManagerController.h"
 #include "engine/base/Text.h"
 #include "menu/shell/ConnectionDialogs.h"
+#include "menu/shell/FriendsWord.h"
 #include "menu/shell/MatchSearch.h"
 #include "menu/shell/Menu.h"
 #include "names/GameSettings.h"
@@ -17,7 +18,7 @@ public:
     // player himself has cancelled it.
     static void begin(engine::World& world, const std::string& word = "", Action end = nullptr) {
         MatchSearch::IsMeeting = true;
-        MatchSearch::MeetingWord = engine::lowerCase(word);
+        MatchSearch::MeetingWord = friendsWord(word);
         engine::SceneObject& object = world.create("Meet");
         object.keep();
         object.add<Meet>().end_ = std::move(end);
@@ -29,18 +30,25 @@ public:
         if (!home) return;
         if (home->IsSearchingBattle()) {
             isSearching_ = true;
+            isFree_ = !IMenuScene::Instance->CheckEnoughStaminaForBattle();
         } else if (isSearching_) {
             end();
             goOn();
+        } else if (menu->dialogs()->IsShown()) {
+            isAsked_ = true;
         } else if (menu->IsBlocked()) {
             for (LostConnectionDialog* dialog : world().findAll<LostConnectionDialog>())
                 if (dialog->IsActive && hasBeenRead()) dialog->OnRetryBtnTouch();
         } else {
             read_ = 0;
-            if (IMenuScene::Instance->CheckEnoughStaminaForBattle())
-                home->OnBtnStarBattleOnlinePressed();
-            else
+            if (std::exchange(isAsked_, false)) {  // and wants no battle
+                end();
+                goOn();
+            } else if (isFree_) {
                 home->OnBtnStartBattleOnlinePressedWithoutCheckStamina();
+            } else {
+                home->OnBtnStarBattleOnlinePressed();
+            }
         }
     }
     void paused(bool) override { isSearching_ = false; }  // the menu ends a search then
@@ -50,7 +58,11 @@ private:
 
     void await(GameManagerController& battle) {
         isSearching_ = false;
-        if (battle.Pace.isFightOn()) end();
+        if (!battle.Pace.isFightOn()) return;
+        // Those who came without a word have one from now on, which nobody else can have.
+        const auto [one, other] = std::minmax(battle.Sides.homeID(), battle.Sides.enemy()->ClientID);
+        if (MatchSearch::MeetingWord->empty()) MatchSearch::MeetingWord = engine::join(one, ' ', other);
+        end();
     }
     void end() {
         MatchSearch::IsMeeting = false;
@@ -74,5 +86,7 @@ private:
 
     Action end_;
     bool isSearching_ = false;
+    bool isAsked_ = false;  // whether he fights with too little energy
+    bool isFree_ = false;   // he does
     float read_ = 0;
 };

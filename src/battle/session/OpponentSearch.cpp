@@ -95,7 +95,7 @@ float OpponentSearch::GetConfigWaitingDurationInRegion() const {
 }
 
 int OpponentSearch::roomLevel() const {
-    if (Settings.IsMeeting) return kFriends;
+    if (Settings.isForFriend()) return kFriends;
     const PlayerData* player = PlayerData::Instance;
     return player ? player->PlayerDataFile.Level : 1;
 }
@@ -156,7 +156,9 @@ void OpponentSearch::update(float) {
     if (isInMenu || (battle && battle->IsSetUp && !battle->IsPausedEntireGame)) playAlone();
 }
 
+// For a friend the loading screen waits as long as it does for anything.
 bool OpponentSearch::hasWaitedInVain(const GameManagerController& battle, float updateTime) {
+    if (Settings.isForFriend()) return false;
     if (!isRunning_ || !isMatched_ || battle.Pace.hasBegun() || engine::texturePages().arrived < 1) return false;
     waited_ += updateTime;
     return waited_ >= kPatience;

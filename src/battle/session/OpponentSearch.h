@@ -18,8 +18,10 @@ struct MatchmakingSettings {
     std::vector<std::string> PreferredRegions = {"us"};
     std::vector<std::pair<std::string, float>> WaitingBattleTimes;  // "wait_time_us" and seconds of search
     int OffsetLevel = 3;                                            // how far apart the players' levels may be
-    bool IsMeeting = false;                                         // among friends levels don't count
-    std::string MeetingWord;                                        // theirs, if they have one
+    bool IsMeeting = false;                                         // goes on until the friend has come
+    std::string MeetingWord;                                        // that friends share, if they have one
+
+    bool isForFriend() const { return IsMeeting || !MeetingWord.empty(); }
 };
 
 // Part of the NetworkManager, which hands on what the service tells.
@@ -38,7 +40,8 @@ public:
     void update(float updateTime) override;
 
     bool isMatched() const { return isMatched_; }  // both games know of each other
-    bool match();                                  // false when they did already
+    bool hasCompany() const { return service_ && service_->playersInRoom() == 2; }
+    bool match();  // false when they did already
     // The opponent has gone, or been waited for in vain, before the two fought.
     void goOn();
     void goOn(GameManagerController& battle);

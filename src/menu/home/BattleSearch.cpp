@@ -1,5 +1,4 @@
 // The home tab's way into a battle: what it checks, and how it looks while an opponent is searched for.
-#include "design/DesignHelper.h"
 #include "engine/scene/Browser.h"
 #include "engine/scene/Rectangle.h"
 #include "menu/home/StartBattleTabGUI.h"
@@ -15,7 +14,6 @@ using namespace engine;
 namespace {
 constexpr float kChangeSeconds = 0.3f, kMusicSeconds = 2, kCloser = 1.2f, kPanelSeconds = 0.15f;
 constexpr float kDoubleTap = 0.5f;  // seconds from one touch to a second one that means the same
-constexpr float kFriendComes = 4;   // seconds; then he may not know that he has to
 constexpr float kBelow = 400;       // where the controls of the search wait, under their places
 
 // Who plays by himself alone has no service that could know him.
@@ -102,7 +100,7 @@ Routine StartBattleTabGUI::displaySearch() {
     for (SceneObject* part : {DeactivePanel, &MapSlotManager_GC->object(), &DeactiveScrollview->object(),
                               &SearchingBattleTxt->object(), CancelBtn})
         part->setLastSibling();
-    SearchingBattleTxt->PreDefineText = searching_;
+    tellSearch(0);
     SearchingBattleTxt->StartAnim();
     auto& cancel = *CancelBtn->component<Button>();
     cancel.isInteractable = false;  // it comes to where the battle button was
@@ -111,11 +109,16 @@ Routine StartBattleTabGUI::displaySearch() {
     AudioController::get().PlaySound(AudioClipDefines::EFFECT_FIGHT_FIND_MATCH);
     co_await seconds(kDoubleTap - kChangeSeconds);
     cancel.isInteractable = true;
-    if (!MatchSearch::IsMeeting) co_return;
     const Browser& browser = world().part<Browser>();
-    co_await until([&browser] { return !browser.isFetching(); });  // nobody can meet this page before
-    co_await seconds(kFriendComes);
-    SearchingBattleTxt->PreDefineText = DesignHelper::GetDesignText(LANGUAGE_TEXT_ID::FRIENDS_LINK);
+    for (double begin = world().time();; co_await nextFrame()) {
+        if (browser.isFetching()) begin = world().time();  // nobody can meet this page before
+        tellSearch(static_cast<float>(world().time() - begin));
+    }
+}
+
+void StartBattleTabGUI::tellSearch(float waited) {
+    SearchingBattleTxt->PreDefineText =
+        MatchSearch::IsForFriend() ? MatchSearch::FriendsText(world(), waited) : searching_;
 }
 
 Routine StartBattleTabGUI::hideSearch() {

@@ -59,6 +59,7 @@ private:
     void prepareBattle(bool isWithoutReward);
     void search(bool isWithoutReward);
     engine::Routine displaySearch();
+    void tellSearch(float waited);
     engine::Routine hideSearch();
     void setSearchShown(bool isShown);
     void changeSearchLook(bool isShown);

@@ -35,7 +35,7 @@ public:
     bool CheckIDialogActive(DIALOG_MENU_GUI id) const override;
     void AddToQueue(DIALOG_MENU_GUI id, Action show) override { queue_->Add(id, std::move(show)); }
 
-    bool IsShown() const { return isShown_; }                  // until the last dialog has gone
+    bool IsShown() const override { return isShown_; }
     IDialogGUIPanel* GetDialogByID(DIALOG_MENU_GUI id) const;  // null when there is none
     void OnTouchBlackScreenExit();                             // the backdrop
 

@@ -88,8 +88,9 @@ void LoginDialog::HideDialog(Action callback, bool isAnim) {
         lesson->CompleteTutStep();
     }
     FreeBaseDialog::HideDialog(std::move(callback), isAnim);
-    AnonymousBtn->isInteractable = true;
     _IsLinkCredential = false;
+    ++visits_;
+    setElsewhere(false);
 }
 
 void LoginDialog::hideAndRestart() {
@@ -113,12 +114,20 @@ void LoginDialog::OnGuestLoginTouch() {
 void LoginDialog::OnGoogleLoginTouch() { logIn(AUTHENTICATION_METHOD::GOOGLE); }
 void LoginDialog::OnFBLoginTouch() { logIn(AUTHENTICATION_METHOD::FACEBOOK); }
 
+// The player may stay there for long, and can close the dialog meanwhile.
+void LoginDialog::setElsewhere(bool isElsewhere) {
+    GooglePlayBtn->isInteractable = SocialBtn->isInteractable = !isElsewhere;
+    AnonymousBtn->isInteractable = !isElsewhere && !_IsLinkCredential;
+}
+
 void LoginDialog::logIn(AUTHENTICATION_METHOD method) {
-    setBlocked(true);
+    setElsewhere(true);
     info("<>==### _IsLinkCredential: ", _IsLinkCredential);
-    auto loggedIn = [self = Ref(this), method](bool isSuccess) {
-        if (!self) return;
-        if (!isSuccess) return self->setBlocked(false);
+    auto loggedIn = [self = Ref(this), method, visit = ++visits_](bool isSuccess) {
+        if (!self || visit != self->visits_) return;
+        self->setElsewhere(false);
+        if (!isSuccess) return;
+        self->setBlocked(true);
         if (!self->_IsLinkCredential) return self->signIn(method);
         accounts().FirebaseLinkCredential(
             [self](bool isLinked, AUTHENTICATION_METHOD method, const std::string&) {

@@ -31,6 +31,8 @@ private:
     void LinkCredentialCallback(bool isSuccess, AUTHENTICATION_METHOD method);
     void ApplyPlayerName();
     void hideAndRestart();
+    void setElsewhere(bool isElsewhere);
 
     bool _IsLinkCredential = false, isFocusInput_ = false;
+    int visits_ = 0;  // to somebody who vouches for the player; closing the dialog ends the last one
 };

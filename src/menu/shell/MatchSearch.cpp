@@ -6,7 +6,9 @@
 #include "battle/session/NetworkManager.h"
 #include "design/DesignHelper.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Browser.h"
 #include "names/GameSettings.h"
+#include "names/TextIds.h"
 #include "online/client/FirebaseModuleManagerController.h"
 #include "online/client/RealtimeService.h"
 #include "online/client/RemoteConfigController.h"
@@ -22,6 +24,8 @@ using namespace engine;
 namespace {
 
 constexpr float kBeforeConnect = 0.1f;  // seconds, in which what is left of an earlier search goes
+constexpr float kFriendFirst = 8;       // seconds for the friend of the last battle to search too
+constexpr float kFriendComes = 4;       // seconds; then he may not know that he has to
 
 int playerLevel() { return PlayerData::Instance->PlayerDataFile.Level; }
 
@@ -33,28 +37,66 @@ bool isAgainstComputer(const DesignHelper::FindMatchOdds& odds, int roll) {
 
 void MatchSearch::StartFindingMatchProcessing() {
     if (IsMeeting) return ConnectToServer();
+    if (MeetingWord->empty()) return findAnybody(0);
+    if (std::exchange(IsConnecting, true)) return;
+    isFriendFirst_ = true;
+    connecting_ = start(findFriendFirst());
+}
+
+void MatchSearch::findAnybody(float before) {
+    isFriendFirst_ = false;
     const DesignHelper::FindMatchOdds odds = DesignHelper::GetDesignFindMatchPercent(playerLevel());
     const int roll = world().cosmetic.within(1, 100);
     const bool isAi = isAgainstComputer(odds, roll);
     log::info("<>==### aiPercent: ", odds.aiPercent, " realPercent: ", odds.humanPercent, " isAi: ", isAi,
               " Random: ", roll);
     if (isAi)
-        ConnectToServerToPlayOffline(odds.leastWait, odds.longestWait);
+        ConnectToServerToPlayOffline(odds.leastWait, odds.longestWait, before);
     else
         ConnectToServer();
 }
 
-// ---- the computer, after as long as a player might take ----
+// ---- a friend ----
 
-void MatchSearch::ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime) {
-    if (std::exchange(IsConnecting, true)) return;
-    IAnalytics::get().LogEventCallMatch(playerLevel());
-    connecting_ = start(waitForComputer(world().cosmetic.below(minFindMatchTime, maxFindMatchTime)));
+Routine MatchSearch::findFriendFirst() {
+    co_await seconds(kBeforeConnect);
+    beginSearch(true);
+    const double end = world().time() + kFriendFirst;
+    co_await until([this, end] {
+        const NetworkManager* network = NetworkManager::Instance;
+        return isLeaving_ || !network || (world().time() >= end && !network->Search_GC->hasCompany());
+    });
+    if (isLeaving_) co_return;
+    endSearch();
+    findAnybody(kFriendFirst);
 }
 
-Routine MatchSearch::waitForComputer(int delay) {
+std::string_view MatchSearch::FriendsText(World& world, float waited) {
+    using ID = LANGUAGE_TEXT_ID;
+    const NetworkManager* network = NetworkManager::Instance;
+    const Browser& browser = world.part<Browser>();
+    auto text = [&] {
+        if (network && network->Search_GC->hasCompany()) return ID::FRIEND_IS_HERE;
+        if (browser.isFetching()) return ID::GAME_IS_LOADING;
+        if (!IsMeeting || waited < kFriendComes) return ID::FRIEND_SEARCH;
+        if (browser.isPage()) return ID::FRIENDS_LINK;
+        return MeetingWord->empty() ? ID::FRIEND_SEARCH : ID::FRIENDS_WORD;
+    };
+    return DesignHelper::GetDesignText(text());
+}
+
+// ---- the computer, after as long as a player might take ----
+
+void MatchSearch::ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime, float before) {
+    if (std::exchange(IsConnecting, true)) return;
+    IAnalytics::get().LogEventCallMatch(playerLevel());
+    const auto delay = static_cast<float>(world().cosmetic.below(minFindMatchTime, maxFindMatchTime));
+    connecting_ = start(waitForComputer(std::max(delay - before, 0.0f)));
+}
+
+Routine MatchSearch::waitForComputer(float delay) {
     log::info("<>==### OFFLINE delayTime: ", delay);
-    co_await seconds(static_cast<float>(delay));
+    co_await seconds(delay);
     IAnalytics::get().LogEventCancelMatch(playerLevel());
     PlayOfflineMode();
 }
@@ -67,6 +109,10 @@ void MatchSearch::ConnectToServer() {
 
 Routine MatchSearch::connect() {
     co_await seconds(kBeforeConnect);
+    beginSearch(IsMeeting);
+}
+
+void MatchSearch::beginSearch(bool isForFriend) {
     const FirebaseModuleManagerController* services = FirebaseModuleManagerController::Instance;
     if (!NetworkManager::Instance) world().create("NetworkManager").add<NetworkManager>();
     NetworkManager& network = *NetworkManager::Instance;
@@ -74,7 +120,7 @@ Routine MatchSearch::connect() {
     OpponentSearch& search = *network.Search_GC;
     if (services) search.Settings = services->RemoteConfig_GC->GetMatchmaking();
     search.Settings.IsMeeting = IsMeeting;
-    if (IsMeeting) search.Settings.MeetingWord = MeetingWord;
+    if (isForFriend) search.Settings.MeetingWord = MeetingWord;
     search.OnDurationKnown = [](float seconds) {
         IAnalytics::get().LogEventCallMatch(playerLevel());
         log::info("<>==### ProcessSearchOnline duration: ", seconds);
@@ -90,8 +136,12 @@ Routine MatchSearch::connect() {
 void MatchSearch::CancelFindingMatch() {
     if (isLeaving_) return;
     IAnalytics::get().LogEventCancelMatch(playerLevel());
-    IsConnecting = false;
     connecting_.stop();
+    endSearch();
+}
+
+void MatchSearch::endSearch() {
+    IsConnecting = false;
     if (NetworkManager* network = NetworkManager::Instance) {
         network->CancelFindMatch();
         network->DestroyGameObject();
@@ -103,6 +153,7 @@ void MatchSearch::CancelFindingMatch() {
 void MatchSearch::PlayOfflineMode() { Play(GAME_MODE::OFFLINE); }
 
 void MatchSearch::Play(GAME_MODE mode) {
+    if (mode == GAME_MODE::OFFLINE) isFriendFirst_ = false;
     GAME_SETTING::GAME_MODE = mode;
     UpdatePlayerSceneData();
     OnMatchFound();

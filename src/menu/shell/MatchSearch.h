@@ -9,11 +9,15 @@ public:
     // The player has come to meet a friend: nobody counts but who has come so too, whatever their levels and however
     // long it takes. The menu keeps its lesson and its news until they have met.
     static inline engine::WorldValue<bool> IsMeeting{false};
-    // The two have agreed on a word: then nobody else who comes to meet a friend is theirs.
+    // What friends share, so that nobody else is theirs; see friendsWord. It stays when they have met: each search
+    // begins with the same friend, who may want to fight once more.
     static inline engine::WorldValue<std::string> MeetingWord{""};
+    static bool IsForFriend() { return IsMeeting || isFriendFirst_; }         // the present search
+    static std::string_view FriendsText(engine::World& world, float waited);  // what is so, in a search for a friend
 
     void StartFindingMatchProcessing();
-    void ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime);  // seconds, the longer one excluded
+    // Seconds, the longer one excluded; `before`: for which the player has waited already.
+    void ConnectToServerToPlayOffline(int minFindMatchTime, int maxFindMatchTime, float before = 0);
     void ConnectToServer();
     void CancelFindingMatch();
     void PlayOfflineMode();
@@ -21,8 +25,13 @@ public:
     static void ReportDeck(std::size_t cards);  // tells the statistics whom the player takes into battle
 
 private:
-    engine::Routine waitForComputer(int seconds);
+    static inline engine::WorldValue<bool> isFriendFirst_{false};
+    void findAnybody(float before);  // seconds for which the player has waited
+    engine::Routine findFriendFirst();
+    engine::Routine waitForComputer(float seconds);
     engine::Routine connect();
+    void beginSearch(bool isForFriend);
+    void endSearch();
     void Play(GAME_MODE mode);
     void UpdatePlayerSceneData();  // the deck that the next battle is fought with
     void OnMatchFound();

@@ -115,6 +115,7 @@ public:
     virtual void HideDialog(Action callback, bool isAnim) = 0;     // the front one
     virtual void HideAllDialog(Action callback, bool isAnim) = 0;  // the callback is not called when none is open
     virtual bool IsDialogActive() const = 0;
+    virtual bool IsShown() const = 0;                               // until the last one has gone
     virtual bool CheckIDialogActive(DIALOG_MENU_GUI id) const = 0;  // whether the front one has that id
 
     // Shows a dialog by itself as soon as those that wait before it are closed.

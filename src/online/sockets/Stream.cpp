@@ -121,7 +121,8 @@ struct Stream::State : std::enable_shared_from_this<State> {
             const std::string_view rest =
                 parcel.sent < text.size()
                     ? std::string_view(text).substr(parcel.sent)
-                    : std::string_view(*parcel.file.content).substr(parcel.file.from + parcel.sent - text.size());
+                    : std::string_view(*parcel.file.content)
+                          .substr(parcel.file.from + parcel.sent - text.size(), whole - parcel.sent);
             result = parcel.sent - begin < kTurn ? channel.write(rest.data(), rest.size()) : Channel::kWaitsToWrite;
             if (result > 0) parcel.sent += static_cast<std::size_t>(result);
         }

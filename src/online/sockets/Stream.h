@@ -1,12 +1,14 @@
 #pragma once
 // A connection over TCP, with TLS or without. It belongs to the thread of its io_context; who waits for something is
 // always told later, never inside the call.
+#include <algorithm>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <chrono>
 #include <functional>
 #include <memory>
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "online/sockets/Tls.h"
@@ -24,9 +26,9 @@ public:
     using Heard = std::function<void(std::span<char> bytes)>;
 
     struct File {
-        std::shared_ptr<const std::string> content;  // null: none
-        std::size_t from = 0;                        // only what stands there and behind it
-        std::size_t size() const { return content ? content->size() - from : 0; }
+        std::shared_ptr<const std::string> content;    // null: none
+        std::size_t from = 0, to = std::string::npos;  // only what stands between
+        std::size_t size() const { return content ? std::min(to, content->size()) - from : 0; }
     };
 
     Stream(net::io_context& io, const TlsContext& tls);  // null: no TLS

@@ -9,9 +9,11 @@ var Arrivals = (() => {
   const pause = milliseconds => new Promise(done => setTimeout(done, milliseconds));
 
   class Arrival {
-    constructor(address, size) {
-      Object.assign(this, {address, size, pieces: [], received: 0});
+    // `from`: so many bytes of that file alone, from there on. Ends without them where the service gives no parts.
+    constructor(address, size, from) {
+      Object.assign(this, {address, size, from, pieces: [], received: 0});
     }
+    get isPart() { return this.from !== undefined; }
     get part() { return this.received / this.size; }
     load() { return this.loading ||= this.fetch(); }
 
@@ -26,7 +28,7 @@ var Arrivals = (() => {
           console.warn(`${this.address}: ${error.message}`);
         }
         if (this.received == this.size) break;
-        this.isGone = this.isMissing && ++refusals == MOST;
+        this.isGone = this.isMissing && ++refusals == (this.isPart ? 1 : MOST);
         if (this.isGone) return;
         if (this.received > before) [failures, last] = [0, Date.now()];
         if (++failures > 1 && Date.now() - last > 10000) Notices.miss(true);
@@ -39,9 +41,10 @@ var Arrivals = (() => {
       let silent = 0;
       const clock = setInterval(() => ++silent < SILENCE || patience.abort(), 1000);
       try {
-        // The rest of what comes packed would not be, and is larger at first than all of it.
-        const headers = this.isPacked && this.part < 0.6 || !this.received ? {} : {Range: `bytes=${this.received}-`};
-        const answer = await fetch(this.address, {signal: patience.signal, headers});
+        // What the browser keeps may be what a proxy once sent. It keeps whole files alone.
+        const cache = this.isPart ? 'no-store' : this.isAsked ? 'reload' : 'default';
+        this.isAsked = true;
+        const answer = await fetch(this.address, {signal: patience.signal, headers: this.range(), cache});
         let known = answer.status == 206 ? 0 : this.received;
         this.check(answer, known);
         const reader = answer.body.getReader();
@@ -57,13 +60,19 @@ var Arrivals = (() => {
         clearInterval(clock);
       }
     }
+    range() {
+      if (this.isPart) return {Range: `bytes=${this.from + this.received}-${this.from + this.size - 1}`};
+      // The rest of what comes packed would not be, and is larger at first than all of it.
+      return this.isPacked && this.part < 0.6 || !this.received ? {} : {Range: `bytes=${this.received}-`};
+    }
     check({status, headers}, known) {
-      this.isMissing = status == 404;
+      this.isMissing = status == 404 || this.isPart && status == 200;
       this.isPacked = headers.has('Content-Encoding');
       const type = headers.get('Content-Type'), length = headers.get('Content-Length');
       const isFile = (this.address.endsWith('.js') ? /javascript/ : /octet-stream|wasm/).test(type);
       const isWhole = this.isPacked || length === null || +length == this.size - this.received + known;
-      if (status != 200 && status != 206 || !isFile || !isWhole) throw new Error(`${status}, ${type}, ${length} bytes`);
+      if (this.isMissing || status != 200 && status != 206 || !isFile || !isWhole)
+        throw new Error(`${status}, ${type}, ${length} bytes`);
     }
     take(piece) { this.pieces.push(piece); }
 
@@ -91,5 +100,5 @@ var Arrivals = (() => {
     }
   }
 
-  return {Arrival, GONE, isKept};
+  return {Arrival, GONE, isKept, pause};
 })();

@@ -1,11 +1,16 @@
 // What the game reads. The program and game.texts come first; then packs, by what a new player needs first. Each picture
-// and sound can be used as soon as it has arrived, long before its pack is whole.
+// and sound can be used as soon as it has arrived, long before its pack is whole. A picture that is wanted now and would
+// come late comes by itself.
 var Files = (() => {
+  const NEAR = 100000;  // bytes that may still come before it
+  const SMALL = 300000;  // a pack that is as quick to have as some of its pictures
+
   class Pack extends Arrivals.Arrival {
     constructor(address, entries) {
       super(address, entries.reduce((sum, entry) => sum + entry.size, 0));
       Object.assign(this, {entries, waiting: []});
     }
+    find() { return this.search ||= super.find(); }
     async fetch() {
       if (!await this.find()) await super.fetch();
       if (this.isGone) return;
@@ -35,9 +40,10 @@ var Files = (() => {
     }
   }
 
-  const places = new Map(), decoded = new Map(), folders = new Map();  // by path
+  const places = new Map(), decoded = new Map(), folders = new Map(), hurried = new Map();  // by path
+  const lanes = Array(4).fill(Promise.resolve());  // a browser has six connections to a service, and the game asks too
   const index = new Arrivals.Arrival('game.texts', +'size of game.texts');
-  let FS, texts, packs, known, haveSounds = false, haveScenes = false;
+  let FS, texts, packs, known, haveSounds = false, haveScenes = false, canFight = false;
 
   // Asks what there is, once.
   const learn = () => known ||= (async () => {
@@ -81,10 +87,12 @@ var Files = (() => {
 
   async function loadPacks(isSplashFirst) {
     await learn();
-    const [splash] = packs;
+    const [splash, first] = packs;
     if (isSplashFirst) decode(splash);
     for (const pack of packs) {
+      while (hurried.size) await Arrivals.pause(300);  // the line is theirs
       await pack.load();
+      canFight ||= pack == first;  // what else a battle shows is little
       haveScenes ||= pack.address.startsWith('buildings');  // after which come units, cards and the like
     }
     haveScenes = true;
@@ -106,12 +114,27 @@ var Files = (() => {
     decoded.delete(path);
     if (early && (!part.length || part[2] == early.width && part[3] == early.height)) return early;
     early?.close();
-    const {pack} = places.get(path);
-    pack.load();  // before its turn: what is wanted now waits for no other pack
-    return createImageBitmap(await slice(path, 'image/webp'), ...part);
+    return createImageBitmap(await hurry(path) ?? await slice(path, 'image/webp'), ...part);
+  }
+  // What is wanted now waits for no other pack, and for its own only if most of that is wanted too.
+  async function hurry(path) {
+    const {pack, at, size} = places.get(path);
+    const isWhole = packs.indexOf(pack) < 2 || pack.size < SMALL;
+    const isNear = pack.loading && at + size <= pack.received + NEAR;
+    if (!isWhole && !isNear && !await pack.find()) {
+      const picture = hurried.get(path) ?? new Arrivals.Arrival(pack.address, size, at);
+      hurried.set(path, picture);
+      const turn = lanes.shift().then(() => picture.load());
+      lanes.push(turn);
+      await turn;
+      hurried.delete(path);
+      if (!picture.isGone) return new Blob(picture.pieces, {type: 'image/webp'});
+    }
+    pack.load();
   }
   // Of a picture or sound that has arrived, from 0 to 1.
   function part(path) {
+    if (hurried.has(path)) return hurried.get(path).part;
     const {pack, at, size} = places.get(path) ?? {pack: {received: 1}, at: 0, size: 1};
     return Math.min(pack.received / (at + size), 1);
   }
@@ -123,6 +146,6 @@ var Files = (() => {
   // Of game.texts and of what the game shows first, from 0 to 1.
   const beginnings = () => [index.part, packs ? packs[0].part : 0];
 
-  return {learn, beginnings, mount, mountSounds, areThere: () => haveSounds, haveScenes: () => haveScenes, loadPacks, picture,
-    part, isMissing, isGone};
+  return {learn, beginnings, mount, mountSounds, areThere: () => haveSounds, haveScenes: () => haveScenes, canFight: () => canFight,
+    loadPacks, picture, part, isMissing, isGone};
 })();

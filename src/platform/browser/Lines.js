@@ -39,12 +39,17 @@ var Lines = (() => {
   // ---- lines that stay open ----
 
   // Browsers keep the line of a phone in a pocket for a long time. By then its player has lost the battle, and the other
-  // one shall hear of it.
+  // one shall hear of it at once: a line that only closes may come back.
   let leaving;
   document.addEventListener('visibilitychange', () => {
     clearTimeout(leaving);
-    if (document.hidden) leaving = setTimeout(() => lines.forEach(line => line.close()), 7000);
+    if (document.hidden) leaving = setTimeout(() => lines.forEach(leave), 7000);
   });
+
+  function leave(line) {
+    if (line.readyState == 1) line.send('{"op":"leave"}');
+    line.close();
+  }
 
   // A browser sets no headers on a WebSocket, so the key goes along as the name of a protocol.
   function open(number, address, key) {

@@ -32,11 +32,12 @@ var Notices = (function () {
   if (isOld) say('This browser is too old for the game. Please update it, or open this page in a newer one.');
 
   var lost = 'The game did not arrive. Is this device still online?';
+  var full = 'This device has too little memory left for the game. Please close other pages, and try again.';
   function isPlayable() { return performance.getEntriesByName('playable').length; }
-  // What it can't begin without doesn't come, or comes again.
+  // What the player waits for doesn't come, or comes again. Once he plays, that is what a loading screen waits for.
   var isMissed = false;
   function miss(isIt) {
-    if (isMissed == isIt || isPlayable()) return;
+    if (isMissed == isIt || isIt && isPlayable() && !Pictures.areAwaited()) return;
     isMissed = isIt;
     if (isMissed) say(lost);
     else unsay(lost);
@@ -49,7 +50,7 @@ var Notices = (function () {
       say('The game has stumbled. What you own is safe.');
     else if (!isRenewing && !isMending && !isPlayable()) {
       isMissed = false;  // whatever comes now, the game doesn't begin any more
-      say(lost);
+      say(/memory/i.test(reason.message) ? full : lost);
     }
   }
   addEventListener('error', function (event) {

@@ -3,6 +3,7 @@
 var Pictures = (() => {
   const orders = new Map();  // by the page's number
   let isMoving = false;
+  let awaited = -Infinity;  // when a loading screen last waited for some
   let laid = {frame: -1, time: 0};  // milliseconds that a frame has already given
 
   // Asks for the pictures of a page: a line a file, with its path and six numbers for each piece.
@@ -46,6 +47,7 @@ var Pictures = (() => {
   // is bound; `name` is its number.
   function lay(page, name, width, height, levels, isCovered) {
     const order = orders.get(page), gl = GLctx, texture = GL.textures[name], begin = performance.now();
+    if (isCovered) awaited = begin;
     // Milliseconds of a frame. At first nothing moves, on a loading screen little, and where frames are slow for other
     // reasons this must not take a hundred of them.
     const least = !isMoving ? 100 : isCovered ? 15 : 4, pause = begin - (order.last || begin);
@@ -133,5 +135,7 @@ var Pictures = (() => {
   // From now on the player sees something move, and frames must not wait for pictures.
   function giveWay() { isMoving = true; }
 
-  return {order, areOrdered: page => orders.has(page), lay, forget, giveWay};
+  const areAwaited = () => performance.now() - awaited < 1000;
+
+  return {order, areOrdered: page => orders.has(page), lay, forget, giveWay, areAwaited};
 })();

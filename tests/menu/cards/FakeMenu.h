@@ -29,6 +29,7 @@ struct FakeDialogs : IDialogs {
     void HideDialog(Action, bool) override {}
     void HideAllDialog(Action callback, bool) override { callback(); }
     bool IsDialogActive() const override { return false; }
+    bool IsShown() const override { return false; }
     bool CheckIDialogActive(DIALOG_MENU_GUI) const override { return false; }
     void AddToQueue(DIALOG_MENU_GUI, Action) override {}
 

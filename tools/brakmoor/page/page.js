@@ -2,15 +2,15 @@
 var Page = (() => {
   if (!self.Notices) setTimeout(() => location.reload(), 2000);  // what sees to all other losses is lost itself
 
-  // What the address says. Messengers write links in their own way and add to them, so only two words count: ?meet looks
-  // for a friend, ?meet=WORD for one with the same word, and ?scene=NAME, for tests, begins with that scene.
-  const meeting = /[?&;]meet(?![a-z])(?:=([^?&;]*))?/i.exec(location.search);
-  const friendsWord = lettersOf(meeting?.[1] ?? '');
+  // What the address says. Messengers write links in their own way and add to them, so only three words count: ?meet looks
+  // for a friend, ?meet=WORD for one with the same word; ?with=WORD begins as usual, and every search for a battle with that
+  // friend; ?scene=NAME, for tests, begins with that scene.
+  const [, way, friendsWord] = /[?&;](meet|with)(?![a-z])(?:=([^?&;]*))?/i.exec(location.search) ?? [];
   const scene = /[?&;]scene=([/\w]+)/i.exec(location.search)?.[1];
 
-  function lettersOf(text) {
+  function plain(text = '') {
     try { text = decodeURIComponent(text); } catch (broken) {}
-    return text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '');
+    return text.replace(/^-+/, '');  // which would begin an option
   }
 
   const program = new Arrivals.Arrival('brakmoor.wasm', +'size of brakmoor.wasm');
@@ -72,12 +72,13 @@ var Page = (() => {
 
   // Who opens this page again wants to go on with his own game.
   function hasMet() {
-    const forget = () => history.replaceState(history.state, '', location.pathname);
+    const own = location.pathname + (friendsWord ? `?with=${friendsWord}` : '');
+    const forget = () => history.replaceState(history.state, '', own);
     forget();
     addEventListener('popstate', forget);
   }
 
-  const words = [...(meeting ? ['--meet', friendsWord].filter(word => word) : []), ...(scene ? ['--scene', scene] : [])];
+  const words = [way && `--${way.toLowerCase()}`, way && plain(friendsWord), scene && '--scene', scene].filter(word => word);
   return {words, compiled, MOST, giveWay, letSee, hasMet};
 })();
 
