@@ -19,7 +19,7 @@ using Problem = std::runtime_error;
 
 constexpr std::string_view kLimit = "limit_", kShutOut = "shut_out_";
 constexpr std::string_view kCards[] = {
-    // the others have no design name
+// the others have no design name
 #define UNIT(class, race, table, row, design, ...) design,
 #include "names/UnitClasses.def"
 };
@@ -81,8 +81,7 @@ void checkRemote(RemoteValue::Kind kind, const std::string& value) {
             return;
         }
         case RemoteValue::LINK:
-            if (!value.starts_with("https://") && !value.starts_with("http://"))
-                throw Problem("a link begins with https://");
+            if (!value.starts_with("https://")) throw Problem("a link begins with https://");
             return;
         case RemoteValue::CODES:
             for (const std::string& code : engine::split(value, ';')) checkRegion(code);
