@@ -26,6 +26,8 @@ TEST(Pictures, AreFoundByKindSideAndSkin) {
     EXPECT_EQ(pictures.size(), 12u);
     EXPECT_FALSE(pictures.count(nullptr));
     EXPECT_FALSE(card(SOLDIER_RACE::ELF, false, false, NORMAL));
+    EXPECT_TRUE(ResourceManager::GetSlotSprite(SOLDIER_RACE::NONE, SOLDIER_CLASS::NONE, true, false, NORMAL))
+        << "a deck may lack a card";
 
     EXPECT_TRUE(ResourceManager::GetStickerSprite(STICKER_SET::USED_STICKERS, "clock"));
     EXPECT_FALSE(ResourceManager::GetStickerSprite(static_cast<STICKER_SET>(9), "clock"));

@@ -47,9 +47,11 @@ BENCHMARK_CAPTURE(typicalBattle, recorded, false)->Unit(benchmark::kMillisecond)
 BENCHMARK_CAPTURE(typicalBattle, recordedAndWritten, true)->Unit(benchmark::kMillisecond);
 
 void wholeBattle(benchmark::State& state) {
+    BattleOptions options = crowded();
+    options.seed = 8;  // a long one
     double seconds = 0;
     for (auto _ : state) {
-        BattleReport report = runBattle(crowded());
+        BattleReport report = runBattle(options);
         seconds += static_cast<double>(report.steps) * engine::kStep;
         state.counters["stream_bytes"] = static_cast<double>(report.streamBytes());
     }

@@ -135,7 +135,9 @@ void ClientSoldier::takeAttackPlace(float updateTime) {
     SetZLayerForSoldier();
 }
 
+// Who goes straight up or down looks where he looked.
 void ClientSoldier::face(float directionX) {
+    if (directionX == 0) return;
     ExtensionHelper::FlipFollowClientDirection(object(), directionX,
                                                GameManagerController::Instance->GetFlipFromWorld());
     placeBody();

@@ -103,6 +103,7 @@ void ClientTeamSoldier::updateMarching(float updateTime) {
     Vec2 goal = (target ? target->GetTransform().position() : TargetPosition).xy();
     Vec3 here = object().position().xy();
     Vec3 next = stepToward(here, goal, GetTeamSpeed() * updateTime);
+    if (next != here) _DirectionToTarget = (next - here).normalized();  // its target may pass by
     object().setPosition(next);
 }
 
@@ -167,7 +168,8 @@ void ClientTeamSoldier::hideClock(bool isAnimated) {
 void ClientTeamSoldier::SetFightingState() {
     hideClock(false);
     State = TEAM_STATE::FIGHTING;
-    for (ClientSoldier* soldier : Soldiers) soldier->SetFindState();
+    for (ClientSoldier* soldier : Soldiers)
+        if (isAlive(soldier)) soldier->SetFindState();
 }
 
 void ClientTeamSoldier::SetTarget(IClientBattleObject* target, Vec3 position) {

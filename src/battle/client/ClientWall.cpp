@@ -88,7 +88,8 @@ void ClientWall::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE 
     const bool isBurning = share < DesignHelper::GetDesignHpPercentWallDisplayFire();
     if (!isBurning && share >= DesignHelper::GetDesignHpPercentWallDisplaySmoke()) return;
     PillarDamageEffect->ShowDamageEffect(true, false);
-    AudioController::get().PlayCastleBreakFireLoopSound(isBurning ? 2 : 1);
+    if (!GameManagerController::Instance->IsCompleteBattle)  // whose end has silenced all fires
+        AudioController::get().PlayCastleBreakFireLoopSound(isBurning ? 2 : 1);
     if (!isBurning || !FieldController::Instance) return;
     FieldController::Instance->PlayFenceDamageEffect(isHome());
     FieldController::Instance->SetFenceColorBreak(isHome(), false);

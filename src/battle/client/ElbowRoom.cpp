@@ -20,6 +20,10 @@ constexpr float kPush = 8, kReturn = 0.2f;
 constexpr float kWalk = 0.5f, kStride = 0.9f;  // world units a second at most; of those who are under way anyhow
 constexpr float kUnfold = 2;                   // of those who wait to drop in, or rise from the ground
 constexpr float kCalm = 0.012f;                // slower than that nobody stirs
+constexpr float kLeave = 5;                    // a second: how much of the way out of where nobody is allowed to be
+
+// World units from the middle of a wall: who stands before or behind it, and who draws level with its gate.
+constexpr float kWall = 0.5f, kNearGate = 1.2f;
 
 bool isRising(const ClientSoldier& unit) {
     return unit.State == SOLDIER_STATE::DEPLOY && unitClass(unit.JobClass).isMinion();
@@ -67,7 +71,8 @@ void ElbowRoom::update(float updateTime, const ClientKingdom* home, const Client
         const Vec2 aside = figure.unit->Aside();
         Vec2 wish = figure.push * kPush - aside * kReturn;
         if (isUnderWay && !isOver && !figure.isWaiting) wish.x = withoutRunningBackwards(*figure.unit, wish.x);
-        const Vec2 speed = allowed(figure, shortened(aside + wish, farthest)) - aside;
+        const Vec2 speed =
+            allowed(figure, shortened(aside + wish, farthest)) - aside + (allowed(figure, aside) - aside) * kLeave;
         const bool isUnfolding = figure.isWaiting || isRising(*figure.unit);
         const float fastest = isUnfolding ? kUnfold : isUnderWay ? kStride : kWalk;
         if (speed.length() > kCalm) figure.unit->SetAside(aside + shortened(speed, fastest) * updateTime);
@@ -138,15 +143,49 @@ void ElbowRoom::leaveRuin(Figure& figure) const {
     }
 }
 
+// Its place, as seen from the castle: negative once it is through.
+float ElbowRoom::behind(const Figure& figure, const ClientPillar& wall) {
+    const float x = wall.object().position().x;
+    return x < 0 ? x - figure.place.x : figure.place.x - x;
+}
+
+bool ElbowRoom::isAtOwnGate(const Figure& figure, const ClientPillar& building) {
+    constexpr float kThrough = -0.25f;  // from there on it spreads again
+    if (building.IsMainPillar || building.State == PILLAR_STATE::DEATH || building.KingdomID != figure.side ||
+        figure.unit->State != SOLDIER_STATE::MARCHING)
+        return false;
+    const float way = behind(figure, building);
+    return way > kThrough && way < kNearGate;
+}
+
+// A team may be wider than its gate, or pass beside the road: the nearer it comes, the more its outer ones draw level
+// with the opening. Who still has to go along the wall stays behind it, where his team would have him on top.
+Vec2 ElbowRoom::throughGate(const Figure& figure, const ClientPillar& wall, Vec2 aside) {
+    constexpr float kPost = 0.3f;                          // from the fence to the nearest feet
+    constexpr float kOuter = 0.5f;                         // so far beside the opening a unit still goes straight on
+    const auto& fences = FieldGeometry::get().FenceParts;  // both gates are alike
+    const float low = fences[1].max.y + kPost, high = fences[0].min.y - kPost, y = figure.place.y;
+    const float way = behind(figure, wall), ahead = wall.object().position().x < 0 ? 1.0f : -1.0f;
+    const float along = std::max(0.0f, std::abs(y - std::clamp(y, low, high)) - kOuter);
+    const float level = std::clamp(y + aside.y, low - along, high + along) - y;
+    aside.y = engine::lerp(aside.y, level, engine::clamp01((kNearGate - way) / (kNearGate - kWall)));
+    aside.x -= ahead * std::min(1.0f, along / kOuter) * std::max(0.0f, kWall - (way - aside.x * ahead));
+    return aside;
+}
+
 // On the ground nobody is drawn nearer to a building than he stands, beside the gate that he walks through, or beyond
 // the field.
 Vec2 ElbowRoom::allowed(const Figure& figure, Vec2 aside) const {
-    constexpr float kWall = 0.5f, kCastle = 1.3f, kPassage = 0.2f;  // world units to its middle
+    constexpr float kCastle = 1.3f, kPassage = 0.2f;  // world units to its middle
     if (figure.isFlying) return aside;
     const Vec2 place = figure.place;
     const engine::Rect& field = FieldGeometry::get().BoxField;
     aside.y = std::clamp(aside.y, std::min(0.0f, field.min.y - place.y), std::max(0.0f, field.max.y - place.y));
     for (const ClientPillar* building : buildings_) {
+        if (isAtOwnGate(figure, *building)) {
+            aside = throughGate(figure, *building, aside);
+            continue;
+        }
         const float way = place.x - building->object().position().x, side = way < 0 ? -1.0f : 1.0f;
         if (std::abs(way) < kPassage) aside.y = 0;
         const float nearest = std::min(std::abs(way), building->IsMainPillar ? kCastle : kWall);

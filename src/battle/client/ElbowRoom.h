@@ -36,6 +36,9 @@ private:
     void collect(const ClientKingdom& side);
     static void pushApart(Figure& one, Figure& other);
     void leaveRuin(Figure& figure) const;
+    static float behind(const Figure& figure, const ClientPillar& wall);
+    static bool isAtOwnGate(const Figure& figure, const ClientPillar& building);
+    static engine::Vec2 throughGate(const Figure& figure, const ClientPillar& wall, engine::Vec2 aside);
     engine::Vec2 allowed(const Figure& figure, engine::Vec2 aside) const;
 
     std::vector<Figure> figures_;  // refilled every frame, like the buildings

@@ -35,6 +35,7 @@ struct ShotKind {
     engine::Range ArcHeight;        // above the straight line, in world units
     float ArcHeightPerUnit = 0;     // more for a longer way
     bool SetsGroundOnFire = false;  // what hangs below its impact burns there
+    bool IsAlwaysSeen = false;      // also on a way that hides others
 };
 
 namespace {
@@ -74,7 +75,8 @@ constexpr ShotKind kShots[] = {
      .SpinSpeed = 800,
      .StraightSize = {1, 0.98f, 0.85f},
      .ArcSize = {0.85f, 1.1f, 0.85f},
-     .ArcHeight = {0.15f, 0.25f}},
+     .ArcHeight = {0.15f, 0.25f},
+     .IsAlwaysSeen = true},
     // MAGIC
     {.From = kBeforeAll, .To = kBeforeAll, .StraightEase = Ease::OUT_SINE, .StraightSize = {1, 0.7f, 0.5f}},
     // FIRE_BALL
@@ -124,7 +126,7 @@ void FlyingShot::Fire(const Flight& flight) {
               kind().ArcHeightPerUnit * distance(from_, to_);
     age_ = 0;
     hasLanded_ = false;
-    if (picture_) picture_->setEnabled(!flight.IsHidden || kind().Turning == Turn::SPIN);
+    if (picture_) picture_->setEnabled(!flight.IsHidden || kind().IsAlwaysSeen);
     object().setAngle(0);
     place(0);
     if (Trail) Trail->restart();
@@ -144,7 +146,10 @@ void FlyingShot::place(float t) {
     const Size& size = flight_.IsArc ? kind().ArcSize : kind().StraightSize;
     float scale =
         t < 0.5f ? engine::lerp(size.start, size.middle, t * 2) : engine::lerp(size.middle, size.end, t * 2 - 1);
-    object().setLocalScale({scale * static_cast<float>(flight_.Direction), scale, scale});
+    // To the left it is mirrored. What points along its path is turned round already, and is only kept upright.
+    const float mirrored = scale * static_cast<float>(flight_.Direction);
+    object().setLocalScale(kind().Turning == Turn::ALONG_PATH ? Vec3{scale, mirrored, scale}
+                                                              : Vec3{mirrored, scale, scale});
 
     Vec3 place = lerp(from_, to_, flight_.IsArc ? t : engine::ease(kind().StraightEase, t));
     Vec2 way = (to_ - from_).xy();

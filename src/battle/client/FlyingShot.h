@@ -25,7 +25,7 @@ public:
         engine::Vec3 From, To;  // in the world
         float Time = 0;         // seconds
         bool IsArc = false;
-        bool IsHidden = false;  // too short to be seen: only trail and impact show, and what spins
+        bool IsHidden = false;  // too short to be seen: only trail and impact show, or a spinning axe
         bool IsInAir = false;   // where it lands
         int Direction = 1;      // -1: thrown to the left
         // How its impact is turned, in degrees, and how large it is; -1 mirrors it.

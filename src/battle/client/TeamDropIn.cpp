@@ -169,6 +169,7 @@ void ClientTeamSoldier::fallAsMeteor() {
                     kCraterFades = 0.5f;
     if (Soldiers.empty()) return;
     ClientSoldier* titan = Soldiers[0];
+    titan->SetZLayerForSoldier();
     titan->SetAlpha(0);
     tween::wait(titan->object(), kFall).then([titan] {
         tween::fade(titan->object(), titan->GetSpineSkeleton(), 1, kAppear);

@@ -115,7 +115,8 @@ private:
     void on(ClientPillar& pillar, const PillarDestroyed& command) const {
         if (pillar.State == PILLAR_STATE::DEATH) return;
         pillar.Die();
-        IBattleScreen::current().PlayGettingStarEffect(!isHome(command.Pillar.ClientID), pillar.IsMainPillar);
+        if (!GameManagerController::Instance->IsCompleteBattle)
+            IBattleScreen::current().PlayGettingStarEffect(!isHome(command.Pillar.ClientID), pillar.IsMainPillar);
     }
     void on(ClientPillar& pillar, const PillarInjure& command) const {
         pillar.Injure(command.Power, command.Hp, command.MaxHp, command.Race, command.Class);

@@ -1,5 +1,7 @@
 #include "battle/model/FieldGeometry.h"
 
+#include <algorithm>
+
 #include "engine/base/AssetFolder.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -65,9 +67,9 @@ const FieldGeometry& FieldGeometry::get() {
 }
 
 bool FieldGeometry::CheckLineIntersectWithFence(Vec3 from, Vec3 to) const {
-    for (const Rect& part : FenceParts)
-        if (VornUtil::CheckLineIntersectRectangle(from.xy(), to.xy(), part)) return true;
-    return false;
+    return std::ranges::any_of(FenceParts, [&](const Rect& part) {
+        return !part.contains(to.xy()) && VornUtil::CheckLineIntersectRectangle(from.xy(), to.xy(), part);
+    });
 }
 
 bool FieldGeometry::CheckSoldierIntersectWithFence(Vec3 position, float size) const {

@@ -25,6 +25,7 @@ struct FieldGeometry {
     std::array<engine::Vec2, 2> BotSides;  // above and below the road: the least and the greatest y
     engine::Rect BotGateway;               // behind its wall; from beside it a melee team would walk around the fence
 
+    // Whether a fence keeps a unit from its enemy. The part that he stands in himself does not.
     bool CheckLineIntersectWithFence(engine::Vec3 from, engine::Vec3 to) const;
     bool CheckSoldierIntersectWithFence(engine::Vec3 position, float size) const;
     // The fence part that a box covers, if any: no ground unit can be deployed there.

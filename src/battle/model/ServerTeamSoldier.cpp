@@ -95,6 +95,7 @@ void ServerTeamSoldier::SetFightState(bool isSendToClient) {
     kingdom_.GetHost().surroundings().onTeamFights(kingdom_.GetIsHome());
     State = TEAM_STATE::FIGHTING;
     for (std::size_t i = 0; i < Soldiers.size(); ++i) {
+        if (Soldiers[i]->State == SOLDIER_STATE::DEATH) continue;  // leaves the list later in this frame
         Soldiers[i]->StartFindEnemy(isSendToClient);
         if (_EnemyTarget && _EnemyTarget->isUnit()) Soldiers[i]->SetTeamTarget(_EnemyTarget);
     }

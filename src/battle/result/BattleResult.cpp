@@ -169,7 +169,7 @@ void BattleResult::count(const Command& command) {
 
 void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& enemy) {
     PlayerData* player = PlayerData::Instance;
-    if (std::exchange(isOver_, true) || !player) return;
+    if (std::exchange(isOver_, true) || !player || battleKind().isReplay()) return;
     const Ser_PlayerDesignData design = player->PlayerDataFile.Design_Data;
     const Boosters boosters;
     Bonus.Trophy = isWin ? design.TrophyBonusPerBattle : -design.TrophyBonusPerBattle;
@@ -179,7 +179,6 @@ void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& ene
         Bonus.TalentStone = draw(DesignHelper::GetTalentStoneDropRateDesign(), dice) * home.Scores;
         Bonus.FourLeaf = draw(DesignHelper::GetLuckyLeafDropRateDesign(), dice) * home.Scores;
     }
-    if (battleKind().isReplay()) return;
 
     Statistics.SetEndBattleData(home.Name, enemy.Name, home.Scores, enemy.Scores,
                                 GameManagerController::Instance->Pace.BattleTimeManager.BattleTime);

@@ -222,10 +222,12 @@ void SpawnController::showAllowed(bool isAllowed) {
 
 void SpawnController::release() {
     standAt(_SpawnDesPosition);
-    if (!_CanDeploy || !drop()) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
-    if (isInField_) {
+    if (_CanDeploy && drop()) {
         DeployTxtObject->DisplayDeployText(false);
         DeployTxtObject->HideDeployText(true);
+    } else {
+        views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+        DeployTxtObject->HideDeployText(false);
     }
     endDrag();
 }

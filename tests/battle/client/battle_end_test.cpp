@@ -17,10 +17,12 @@ struct ScreenSpy : IBattleScreen {
         last = bonus;
     }
     void PlayEndBattleAnim() override { told += ", shown"; }
+    void PlayGettingStarEffect(bool, bool) override { ++starsOnTheirWay; }
     void ShowWarningTitanAppearance() override { isWarning = true; }
     void StopWarningTitanAppearance(bool) override { isWarning = false; }
     std::string told;
     BattleBonus last;
+    int starsOnTheirWay = 0;
     bool isWarning = false;  // of titans
 };
 
@@ -47,6 +49,7 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     shown.world.run(4);
 
     EXPECT_EQ(screen.told, "won 2 stars 25+5, shown");
+    EXPECT_EQ(screen.starsOnTheirWay, 2);
     const SavedPlayerData after = onDisk();
     EXPECT_EQ(after.TrophyEXP, before.TrophyEXP + 30);
     EXPECT_EQ(after.Coin, before.Coin + screen.last.Money);
@@ -56,6 +59,7 @@ TEST_F(BattleEnd, AWinPaysOnceAndGoesIntoTheHistory) {
     auto history = GameDataHelper::LoadDataBattleResults();
     ASSERT_EQ(history.size(), 1u);
     EXPECT_EQ(history[0].result->HomeClientScores, 2);
+    EXPECT_EQ(history[0].result->ClientScores, 0) << "what falls afterwards counts for nobody";
     EXPECT_EQ(history[0].result->HomeName, "Player " + shown.battle.GetClientID());
     EXPECT_EQ(history[0].result->ClientName, "Player 10");
     EXPECT_EQ(history[0].result->ClientAnnounce, "I am 10");
@@ -141,11 +145,23 @@ TEST_F(BattleEnd, NoFireIsHeardAfterABattleThatWasLeft) {
     EXPECT_EQ(audio.AudioInGameLevel + audio.FireLoopLevel, 0) << "the next battle begins with them";
 }
 
+TEST_F(BattleEnd, NoWallCracklesThatIsHitAfterIt) {
+    const AudioController& audio = shown.world.create("Audio").add<AudioController>();
+    const auto burn = [&] {
+        shown.tell(PillarInjure{{shown.battle.GetClientID(), 1}, 1, true, SOLDIER_RACE::ORC, SOLDIER_CLASS::AXE, 1, 9});
+    };
+    burn();
+    EXPECT_GT(audio.FireLoopLevel, 0);
+    loseAll("10");
+    burn();
+    EXPECT_EQ(audio.FireLoopLevel, 0);
+}
+
 TEST_F(BattleEnd, AReplayPaysAndSavesNothing) {
     shown.battle.Sides.Kind = BattleKind(GAME_MODE::REPLAY);
     loseAll(shown.battle.GetClientID());
     shown.world.run(4);
-    EXPECT_EQ(screen.told, "lost 0 stars -25+0, shown");
+    EXPECT_EQ(screen.told, "lost 0 stars 0+0, shown");
     EXPECT_EQ(onDisk().TrophyEXP, before.TrophyEXP);
     EXPECT_TRUE(GameDataHelper::LoadDataBattleResults().empty());
 }

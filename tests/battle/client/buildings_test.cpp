@@ -6,6 +6,7 @@
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
+#include "battle/client/FlyingShot.h"
 #include "battle/client/HealthDisplay.h"
 #include "battle/client/KingdomManagerClient.h"
 #include "battle/client/LevelUpLooks.h"
@@ -177,6 +178,23 @@ TEST_F(Buildings, CannonShootsInRoundsAtWhatTheHostNames) {
     target.DestroySoldier();
     watch(3);  // the host has not noticed yet
     EXPECT_EQ(shots.size(), 3u);
+}
+
+TEST_F(Buildings, CannonHidesTheBallFromWhoStandsBelowIt) {
+    ClientCannon& cannon = *client().HomeKingdom()->Cannon.get();
+    const float x = cannon.object().position().x;
+    for (float way : {1.0f, 3.0f}) {
+        ClientKingdom& enemy = *client().EnemyKingdom();
+        ClientTeamSoldier& team = enemy.AddNewTeam(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GIANT, 1, {x + way, 0.4f});
+        cannon.SetAttackState(*team.Soldiers[0]);
+        auto& flying = battle.IFreeGameObjetList;
+        for (int frame = 0; frame < 300 && flying.empty(); ++frame) cannon.UpdateCannon(kStep);
+        ASSERT_EQ(flying.size(), 1u);
+        const auto& ball = dynamic_cast<FlyingShot&>(*flying[0]).object();
+        EXPECT_EQ(ball.component<SpriteRenderer>()->isEnabled(), way > 2);
+        flying.clear();
+        enemy.RemoveTeamFromKingdom(team.TeamID);
+    }
 }
 
 TEST_F(Buildings, CastleTakesItsCannonWithIt) {

@@ -1,6 +1,8 @@
 // Units that fight or march on one spot are drawn apart, and only drawn.
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
@@ -110,6 +112,37 @@ TEST_F(ElbowRoomTest, NobodyIsPushedIntoTheWallHeStrikes) {
     EXPECT_LE(shown(first).x, wall - 0.4f + 0.001f);
     for (const ClientSoldier* other : {&second, &third})
         EXPECT_GT(std::abs(shown(first).y - shown(*other).y), 0.3f) << "they fan out along it";
+}
+
+// A team comes along the wall and is wider than its gate.
+TEST_F(ElbowRoomTest, NobodyWalksOverHisOwnWall) {
+    for (bool isHome : {true, false}) {
+        ClientKingdom& side = isHome ? *views().HomeKingdom() : *views().EnemyKingdom();
+        const float wall = side.GetWall()->object().position().x, ahead = isHome ? 1 : -1;
+        ClientTeamSoldier& team =
+            side.AddNewTeam(SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::SKELETON, 3, {wall - ahead, 1.9f});
+        ASSERT_GT(team.Soldiers.size(), 5u);
+        team.SetMarchingState();
+        std::map<const ClientSoldier*, float> last;  // where it was
+        int stops = 0;                               // frames in which somebody who walks out gets no farther
+        for (const Vec2 goal : {Vec2{wall - 0.4f * ahead, 1.9f}, {wall - 0.3f * ahead, 0.5f}, {wall + ahead, 0.5f}}) {
+            team.SetTarget(nullptr, goal);
+            const bool isWalkingOut = (goal.x - wall) * ahead > 0;
+            for (int frame = 0; frame < 500 && distance(team.object().position().xy(), goal) > 0.02f; ++frame) {
+                world.step();
+                for (const ClientSoldier* unit : team.Soldiers) {
+                    const Vec2 feet = shown(*unit);
+                    stops += isWalkingOut && std::abs(feet.x - last[unit]) < 0.001f;
+                    last[unit] = feet.x;
+                    if (std::abs(feet.x - wall) < 0.15f) {
+                        EXPECT_NEAR(feet.y, 0.55f, 0.7f) << "between the fences";
+                    }
+                }
+            }
+        }
+        EXPECT_LT(stops, 20);
+        side.RemoveTeamFromKingdom(team.TeamID);
+    }
 }
 
 }  // namespace

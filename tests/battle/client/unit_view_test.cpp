@@ -76,6 +76,47 @@ TEST_F(UnitView, FollowsALivingTargetAndElseGoesToThePlace) {
     EXPECT_LT(distance(hero.object().position().xy(), {-1, 0}), 0.02f);
 }
 
+TEST_F(UnitView, LooksWhereItLookedOnItsWayStraightUp) {
+    for (bool isHome : {true, false}) {
+        ClientSoldier& unit = swordsman({0, 0}, isHome);
+        unit.SetTarget({0, 1}, {}, nullptr);
+        world.run(0.1f);
+        EXPECT_GT(unit.object().position().y, 0);
+        EXPECT_EQ(unit.object().worldScale().x > 0, isHome);
+    }
+}
+
+TEST_F(UnitView, AMarchingTeamTurnsRoundWithWhomItFollows) {
+    const ClientSoldier& unit = swordsman({0, 0});
+    ClientTeamSoldier& team = *views().HomeKingdom()->Army.back();
+    ClientSoldier& enemy = swordsman({2, 0}, false);
+    team.SetMarchingState();
+    team.SetTarget(&enemy, {2, 0});
+    world.run(0.1f);
+    EXPECT_GT(unit.object().worldScale().x, 0);
+    enemy.SetPositionAndVelocity({-2, 0}, {});
+    world.run(0.1f);
+    EXPECT_LT(unit.object().worldScale().x, 0);
+}
+
+// Both are told in one frame.
+TEST_F(UnitView, StaysDeadWhenItsTeamBeginsToFight) {
+    const ClientSoldier& unit = swordsman({0, 0});
+    const TeamRef team{unit.ClientID, unit.TeamID};
+    tell(SoldierDeath{{team.ClientID, team.TeamID, unit.SoldierID}});
+    tell(TeamFighting{team});
+    EXPECT_TRUE(unit.IBattleObjectIsDead());
+}
+
+TEST_F(UnitView, ATitanComesDownAmongTheOthers) {
+    tell(TeamStartDeploy{"10", -1111, 8, SOLDIER_RACE::TITAN, SOLDIER_CLASS::LEAFAGON, 0, {4, 0}});
+    const ClientSoldier& titan = *views().EnemyKingdom()->GetSoldierFromKingdom(8, 0);
+    ClientSoldier &behind = swordsman({4, 0.5f}), &before = swordsman({4, -0.5f});
+    for (ClientSoldier* unit : {&behind, &before}) unit->SetZLayerForSoldier();
+    EXPECT_LT(titan.Body->position().z, behind.Body->position().z);
+    EXPECT_GT(titan.Body->position().z, before.Body->position().z);
+}
+
 TEST_F(UnitView, IsAsFastAsEverOnceNothingSlowsItAnyMore) {
     ClientSoldier& hero = swordsman({-4, 0});
     hero.SetTarget({4, 0}, {}, nullptr);
@@ -191,6 +232,8 @@ constexpr ShotCase kShots[] = {
     {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID, 1.9f, "DruidMagic", 0.5f, false},
     {SOLDIER_RACE::ELF, SOLDIER_CLASS::HUNTRESS, 2, "HuntressArrow_BLUE", 0.35f, true},
     {SOLDIER_RACE::ORC, SOLDIER_CLASS::HORDE, 1.2f, "HarpoonSmall", 0.3f, true},
+    {SOLDIER_RACE::ORC, SOLDIER_CLASS::HORDE, -1.2f, "HarpoonSmall", 0.3f, true},
+    {SOLDIER_RACE::UNDEAD, SOLDIER_CLASS::DRAGON, -1.5f, "DragonFireBullet", 0.2f, false},
 };
 
 // As another device may tell them.
@@ -269,8 +312,11 @@ TEST_F(UnitView, ShotsLeaveWithTheBlowAndArriveInTheirTime) {
         float start = object.position().y, highest = start, age = 0;
         const auto picture = object.component<engine::SpriteRenderer>();
         for (; picture->isEnabled() && age < 1; age += engine::kStep) {
-            highest = std::max(highest, object.position().y);
+            const Vec2 place = object.position().xy(), tip = object.transform().applyDirection({1, 0});
+            highest = std::max(highest, place.y);
             world.step();
+            const Vec2 way = object.position().xy() - place;
+            EXPECT_GE(tip.x * way.x + tip.y * way.y, 0) << "flies tail first";
         }
         EXPECT_NEAR(age, c.seconds, engine::kStep * 1.5f);
         EXPECT_LT(distance(object.position().xy(), target.object().position().xy()), 0.4f);

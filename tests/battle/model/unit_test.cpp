@@ -92,6 +92,26 @@ TEST(Unit, TakesTheRoadThroughTheGate) {
     EXPECT_EQ(unit.GetEnemyTarget(), &battle.enemy.GetWallPillar());
 }
 
+// Such as a huntress, whom nothing keeps out of it.
+TEST(Unit, FightsWhoStandsInTheLineOfTheFence) {
+    HostBattle battle;
+    ServerSoldier& unit = battle.add(battle.home, plainUnit(), {-2.85f, 0.5f});
+    ServerSoldier& enemy = battle.add(battle.enemy, statue(), {-2.85f, 1.4f});
+    ASSERT_TRUE(battle.runUntil([&] { return unit.State == SOLDIER_STATE::ATTACK; }, 3));
+    EXPECT_EQ(unit.GetEnemyTarget(), &enemy);
+}
+
+TEST(Unit, StaysDeadWhenItsTeamBeginsToFight) {
+    HostBattle battle;
+    ServerTeamSoldier& team = battle.addTeam(battle.home, plainUnit(), {0, 0.5f}, 2);
+    const ServerSoldier &dead = *team.Soldiers[0], &alive = *team.Soldiers[1];
+    team.SetMarchingState();
+    team.Soldiers[0]->SetDeath();
+    team.SetFightState(false);
+    EXPECT_EQ(dead.State, SOLDIER_STATE::DEATH);
+    EXPECT_EQ(alive.State, SOLDIER_STATE::FIND);
+}
+
 // A unit that is ready strikes 0.3 s after it has begun and rests 1 s after its round of 0.6 s.
 TEST(Unit, StrikesInRoundsUntilItsTargetIsDead) {
     HostBattle battle;

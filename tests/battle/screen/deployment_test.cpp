@@ -107,6 +107,7 @@ TEST_F(Deployment, ADroppedTeamIsPaidAtOnceAndFights) {
 TEST_F(Deployment, NothingHappensWhereNoTeamMayStand) {
     float before = home().StaminaManager.GetCurrentStamina();
     drop(card(0), {5, 0.5f});
+    EXPECT_EQ(SpawnController::Instance->DeployTxtObject->Text->color().a, 0) << "names nobody";
     expectAtRest(card(0));
     player::drag(placeOf(card(0)), placeOf(card(0)) + Vec2{60, 20});
     expectAtRest(card(0));

@@ -115,6 +115,17 @@ TEST_F(Panels, DefeatShowsItsNumbersAtOnce) {
     EXPECT_FALSE(world.find("TrophyExtraTxt"));
 }
 
+TEST_F(Panels, AReplayEndsWithItsStars) {
+    GameManagerController::Instance->Sides.Kind = BattleKind(GAME_MODE::REPLAY);
+    auto& end = show<IEndBattleGUI>("layouts/battle/end");
+    end.Initialize(true, 2, {});
+    end.PlayAnimEndBattle();
+    world.run(7);
+    EXPECT_EQ(alphaOf("FirstStartCore") + alphaOf("MainStartCore"), 2);
+    for (const char* panel : {"TrophyPanel", "BtnPanel"})
+        EXPECT_EQ(world.find(panel)->component<CanvasGroup>()->alpha(), 0) << panel;
+}
+
 // The castle of who loses has fallen, the winner's has not.
 TEST_F(Panels, ASingleStarIsThatOfTheBuildingThatFell) {
     for (bool isWin : {true, false}) {
