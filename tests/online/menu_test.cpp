@@ -125,7 +125,7 @@ TEST_F(MenuStart, WhoWantsToMeetSomebodyGoesOnLookingUntilHeCancels) {
     EXPECT_FALSE(isSearching());
 }
 
-TEST_F(MenuStart, AnOldVersionGoesNoFurtherUnlessItIsAPage) {
+TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
     for (auto [newest, isPage] : {std::pair{"23", false}, {"24", false}, {"24", true}}) {
         const bool isTooOld = newest == std::string_view("24") && !isPage;
         MenuDevice device(service, here.path());
