@@ -19,7 +19,6 @@ using Problem = std::runtime_error;
 
 constexpr std::string_view kLimit = "limit_", kShutOut = "shut_out_";
 constexpr std::string_view kCards[] = {
-// the others have no design name
 #define UNIT(class, race, table, row, design, ...) design,
 #include "names/UnitClasses.def"
 };
@@ -58,9 +57,9 @@ void checkLimit(std::string_view name, int value) {
     Limits::visitFields(limits, visit);
 }
 
-// "https://play.example.org": a browser names a page's service so.
-void checkService(std::string_view text) {
-    if (!text.ends_with("/" + online::Address::of(text).name)) throw Problem("an address ends with its name here");
+// "https://play.example.org": so a browser says where its page is from.
+void checkPage(std::string_view text) {
+    if (!text.ends_with("/" + online::Address::of(text).name)) throw Problem("nothing follows the name here");
 }
 
 void checkRegion(std::string_view code) {
@@ -90,11 +89,11 @@ void checkRemote(RemoteValue::Kind kind, const std::string& value) {
             for (const std::string& place : engine::split(value, ';')) {
                 const std::size_t equals = std::min(place.find('='), place.size());
                 checkRegion(place.substr(0, equals));
-                checkService(place.substr(std::min(equals + 1, place.size())));
+                online::Address::of(place.substr(std::min(equals + 1, place.size())));
             }
             return;
         case RemoteValue::PAGES:
-            for (const std::string& page : engine::split(value, ';')) checkService(page);
+            for (const std::string& page : engine::split(value, ';')) checkPage(page);
             return;
     }
 }
