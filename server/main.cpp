@@ -71,8 +71,9 @@ void keepUp(const Options& options, server::Store& store) {
         if (!store.runNow(job)) throw std::runtime_error("not done: " + what);
     };
     namespace upkeep = server::upkeep;
-    for (const std::string& setting : options.settings)
-        run(setting, [&](server::Database& database) { upkeep::set(database, setting); });
+    run("--set", [&](server::Database& database) {
+        for (const std::string& setting : options.settings) upkeep::set(database, setting);
+    });
     for (const std::string& name : options.called) {
         std::vector<upkeep::Person> people;
         run(name, [&](server::Database& database) { people = upkeep::called(database, name); });

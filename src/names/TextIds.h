@@ -31,6 +31,7 @@ struct LANGUAGE_TEXT_ID {
                           SHOP_TAB_TITLE_DESC_COIN = "coin title",
                           SHOP_TAB_TITLE_DESC_TALENT_STONE = "talent stone title";
     static constexpr Text DISCONNECT_WARNING_OTHER_PLAYER = "disconnect user",  // follows the player's name
+        DISCONNECT_WARNING_WINNER = "disconnect winner",                        // follows that
         DISCONNECT_WARNING_OWN_PLAYER = "disconnect from game";
     // While friends look for each other.
     static constexpr Text FRIENDS_LINK = "friend link", FRIENDS_WORD = "friend word", FRIEND_SEARCH = "friend search",

@@ -188,7 +188,17 @@ void Renderer::forget(Texture& texture) {
 
 namespace {
 constexpr int kSmaller = 2;  // copies: in still smaller ones neighbours on the page would run into each other
+
+// Whether any of the page is painted, and not only hidden by the cover.
+bool isSeen(const engine::DrawList& list, engine::PageId page) {
+    const std::size_t covered = engine::texturePages().coveredVertices;
+    for (const engine::DrawList::Batch& batch : list.batches())
+        for (std::size_t i = std::max<std::size_t>(batch.firstVertex, covered);
+             i < batch.firstVertex + batch.vertexCount; i += 4)
+            if (batch.pages[list.vertices()[i].page] == page) return true;
+    return false;
 }
+}  // namespace
 
 // Only pages that are shown are taken, or will be soon.
 bool Renderer::takePages(const engine::DrawList& list) {
@@ -199,7 +209,8 @@ bool Renderer::takePages(const engine::DrawList& list) {
     glActiveTexture(GL_TEXTURE0);
     float shown = 0, there = 0;
     const bool isCovered = pages.isCovered && !isPicture_;
-    std::vector<std::pair<engine::TexturePage*, Texture*>> changed;
+    bool isWhole = true;  // all that is seen
+    std::vector<engine::PageId> changed;
     for (const engine::DrawList::Batch& batch : list.batches())
         for (std::uint32_t i = 0; i < batch.pageCount; ++i) {
             Texture& texture = textures_[batch.pages[i]];
@@ -208,15 +219,18 @@ bool Renderer::takePages(const engine::DrawList& list) {
             ++shown;
             if (page) page->isSoon = false;
             if (page && page->changedFrom != page->changedTo)
-                changed.emplace_back(page, &texture);
+                changed.push_back(batch.pages[i]);
             else
                 ++there;
         }
     for (std::size_t i = 0; i < changed.size(); ++i) {
         // The next ones are read while this one goes to the card.
         for (std::size_t next = i; next < changed.size(); ++next)
-            if (!changed[next].first->pieces.empty()) pictures::begin(*changed[next].first, kSmaller);
-        there += take(*changed[i].first, *changed[i].second, isCovered);
+            if (const auto& page = *pages.find(changed[next]); !page.pieces.empty()) pictures::begin(page, kSmaller);
+        const bool canWait = isCovered && !isSeen(list, changed[i]);
+        const float part = take(*pages.find(changed[i]), textures_[changed[i]], canWait);
+        isWhole &= canWait || part == 1;
+        there += part;
     }
     for (std::size_t i = 0; i < textures_.size() && !isPicture_; ++i) {
         engine::TexturePage* page = pages.find(static_cast<engine::PageId>(i));
@@ -227,7 +241,7 @@ bool Renderer::takePages(const engine::DrawList& list) {
     }
     makeRoom();
     pages.arrived = there < shown ? there / shown : 1;
-    held_ = pages.arrived < 1 && !pages.isCovered ? held_ + 1 : 0;
+    held_ = isWhole ? 0 : held_ + 1;
     return held_ == 0 || held_ > kLongestHold;
 }
 

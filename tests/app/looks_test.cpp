@@ -16,7 +16,7 @@ struct Phone {
 constexpr Phone kPhones[] = {
     {"usual", 844, 390, {47, 0, 47, 14}},        {"large", 932, 430, {59, 0, 59, 14}},     {"small", 667, 375, {}},
     {"long", 915, 412, {32, 0, 0, 0}},           {"with_bars", 844, 340, {47, 0, 47, 21}},  // those of its browser
-    {"long_with_bars", 915, 331, {32, 0, 0, 0}}, {"tablet", 1180, 820, {0, 0, 0, 13}}};
+    {"long_with_bars", 915, 331, {32, 0, 0, 0}}, {"tablet", 1180, 820, {0, 0, 0, 13}},     {"widest", 2560, 720, {}}};
 
 class Looks : public Road, public testing::WithParamInterface<Phone> {
 protected:

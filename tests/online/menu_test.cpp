@@ -143,10 +143,12 @@ TEST_F(MenuStart, WhoWantsToMeetSomebodyForNothingIsAskedFirst) {
 }
 
 TEST_F(MenuStart, AnOldVersionGoesNoFurther) {
-    for (auto [newest, isTooOld] : {std::pair{"23", false}, {"24", true}}) {
+    for (auto [newest, isPage] : {std::pair{"23", false}, {"24", false}, {"24", true}}) {
+        const bool isTooOld = newest == std::string_view("24") && !isPage;
         MenuDevice device(service, here.path());
         std::string opened;
         device.world.part<engine::Browser>().opener = [&](const std::string& address) { opened = address; };
+        if (isPage) device.world.part<engine::Browser>().keepsFiles = [] { return true; };
         device.wire->answerInstead = [newest = newest](const Request& request) -> std::optional<Answer> {
             if (request.path != "/v1/config") return std::nullopt;
             return Answer{200, engine::join(R"({"settings":[{"name":"GameVersion","value":")", newest,

@@ -1,6 +1,9 @@
 // What the graphics card makes of a draw list, looked at pixel by pixel.
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include "engine/pictures/Font.h"
 #include "engine/scene/TexturePages.h"
 #include "engine/scene/World.h"
@@ -149,6 +152,37 @@ TEST_F(Picture, showsEachPageUprightAndTakesUpItsChanges) {
     expect(56, 35, kBlue, "as before below");
     expect(8, 8, kGreen, "another page of the same number");
     for (PageId page : pages) texturePages().release(page);
+}
+
+// What lies below a loading screen may come late; the screen itself comes in one piece.
+TEST_F(Picture, ofALoadingScreenWaitsForNothingOfItsOwn) {
+    static std::atomic<bool> isHeld = true;
+    const auto read = [](const std::string& name) {
+        do std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        while (name == "covered" && isHeld);
+        return Pixels(16 * 16, 0xff0000ff);
+    };
+    TexturePages& pages = texturePages();
+    Sprite sprite;
+    sprite.size = {16, 16};
+    sprite.drawn = {{0, 0}, sprite.size};
+    std::vector<PageId> ids;
+    for (const char* name : {"covered", "seen"}) {
+        const auto file = std::make_shared<const PictureFile>(PictureFile{name, 16, 16, read});
+        ids.push_back(pages.add(16, 16, std::vector<PagePiece>{{file, 0, 0, 16, 16, 0, 0}}));
+        sprite.page = ids.back();
+        pages.coveredVertices = list.vertices().size();
+        list.sprite(sprite, Affine::of({8, 8}, 0, {1, 1}), {});
+    }
+    pages.isCovered = true;
+    window->renderer().draw(list, kSide, kSide);
+    EXPECT_EQ(pages.arrived, 0.5f);
+    EXPECT_EQ(pages.find(ids[1])->changedTo, 0);
+    isHeld = false;
+    while (pages.arrived < 1) window->renderer().draw(list, kSide, kSide);
+    pages.isCovered = false;
+    pages.coveredVertices = 0;
+    for (PageId id : ids) pages.release(id);
 }
 
 TEST_F(Picture, textHasAnOutlineThatIsThickerBelow) {

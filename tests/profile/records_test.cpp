@@ -4,6 +4,8 @@
 #include <set>
 
 #include "battle/protocol/Command.h"
+#include "online/wire/PlayTexts.h"
+#include "online/wire/Requests.h"
 #include "profile/SavedBattle.h"
 #include "profile/SavedPlayerData.h"
 
@@ -48,7 +50,7 @@ void expectWhole() {
     for (const std::string& member : members) ADD_FAILURE() << engine::className<T>() << " forgets " << member;
 }
 template <class... Records>
-void expectAllWhole(const std::variant<Records...>*) {
+void expectAllWhole(const std::variant<Records...>* = nullptr) {
     (expectWhole<Records>(), ...);
 }
 
@@ -61,6 +63,10 @@ TEST(Records, ForgetNoField) {
     expectWhole<SavedBattleData>();
     expectWhole<SavedBattleResultData>();
     expectAllWhole(static_cast<const AnyCommand*>(nullptr));
+    using namespace online;
+    expectAllWhole<PlayRequest, PlayNotice, HealthAnswer, ConfigAnswer, SessionRequest, SessionAnswer,
+                   CredentialRequest, CredentialAnswer, IdentityRequest, KeyRequest, EventsRequest, ErrorAnswer,
+                   PlayerDatabaseNode>();
 }
 
 #endif

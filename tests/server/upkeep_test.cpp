@@ -4,6 +4,7 @@
 #include "engine/base/Json.h"
 #include "online/wire/Requests.h"
 #include "server/Services.h"
+#include "server/core/Schema.h"
 #include "server/core/Upkeep.h"
 
 using enum online::Method;
@@ -52,4 +53,31 @@ TEST(Upkeep, FindsShutsOutAndRemovesAPlayer) {
         EXPECT_EQ(anna.ask(GET, "/v1/me/files/playerdata").status, 404);
         EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerdata").body, "one");
     }
+}
+
+TEST(Upkeep, TakesOnlySettingsThatDoSomething) {
+    engine::files::TemporaryFolder folder;
+    const auto database = sqliteIn(folder.path() / "service.db")();
+    server::prepareTables(*database);
+    database->run("INSERT INTO setting (name, value) VALUES ('limit_of_yore', '1'), ('limit_guests', 'many')");
+    const auto isTaken = [&](const std::string& setting) {
+        try {
+            server::upkeep::set(*database, setting);
+            return true;
+        } catch (const std::runtime_error&) {
+            return false;
+        }
+    };
+    for (const char* setting :
+         {"GameVersion=24", "trophies_min=-30", "HeroRotation1=Wings Rider", "HeroRotation1=NONE", "limit_guests=0",
+          "GameUrlUpdate=https://example.org/new?x=1", "Photon_Setting_Zone=us;eu", "pages=https://play.example.org",
+          "regions=eu=https://eu.example.org;home=http://192.168.1.20:7780",
+          "GameVersion=", "GameVersion=", "limit_of_yore=2", "limit_of_yore="})  // another version's
+        EXPECT_TRUE(isTaken(setting)) << setting;
+    for (const char* setting :
+         {"GameVersoin=24", "GameVersion=new", "GameVersion=-1", "GameVersion", "HeroRotation1=Wing Rider",
+          "limit_gusts=100", "limit_guests=many", "limit_guests=-1", "limit_connections=1", "shut_out_nobody=insults",
+          "GameUrlUpdate=example.org", "Photon_Setting_Zone=us, eu", "pages=https://play.example.org/",
+          "regions=https://eu.example.org", "limit_of_yore=2"})
+        EXPECT_FALSE(isTaken(setting)) << setting;
 }

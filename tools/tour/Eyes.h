@@ -46,6 +46,12 @@ public:
             for (const bool isRight : {false, true})
                 if (const engine::Vec2 place = onTheEdge(isRight, static_cast<float>(i) / kSteps); !isPainted(place))
                     all.push_back(engine::join("nothing is painted at ", place.x, " ", place.y));
+        constexpr float kBackdrop = 2000;  // pixels: what is wider is meant to fill the screen
+        for (const Picture& picture : pictures_)
+            if (const engine::Rect seen = screen.visible();
+                picture.area.size().x > kBackdrop &&
+                (picture.area.min.x > seen.min.x + 1 || picture.area.max.x < seen.max.x - 1))
+                all.push_back(engine::join(pathOf(*picture.object), " ends beside the screen's edge"));
         for (const Button& button : buttons_)
             if (!holds(free, button.area) && !holds(button.area, free))
                 all.push_back(engine::join(pathOf(*button.object), " leaves the screen"));
@@ -78,6 +84,7 @@ private:
         bool isCut = false;  // by a plate in front of it
     };
     struct Picture {
+        const engine::SceneObject* object;
         engine::Rect area;
         bool isPlate;  // stretched around what stands on it
     };
@@ -153,7 +160,7 @@ private:
         std::erase_if(texts_, [&](const Text& text) { return area.contains(text.ink.center()); });
         const bool isPlate = image.sprite && image.sprite->left + image.sprite->top > 0;
         for (Text& text : texts_) text.isCut |= isPlate && !text.isInList && touch(text.ink, area);
-        pictures_.push_back({whole, isPlate});
+        pictures_.push_back({&image.object(), whole, isPlate});
     }
 
     engine::World& world_;

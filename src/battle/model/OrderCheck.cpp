@@ -8,9 +8,13 @@
 
 namespace {
 
-// What a line that was cut for ten seconds explains, and as much again.
-constexpr float kCredit = 7;         // stamina
-constexpr float kEarlyUpgrade = 10;  // seconds
+constexpr float kLate = 10.4f;  // seconds that an order may come late: the longest cut of a line, and its way
+
+// What he may have gained and spent meanwhile, whatever the level of his kingdom.
+float credit() {
+    const Ser_OverallParameters best = DesignHelper::GetDesignOverall(GAME_SETTING::MAX_LEVEL);
+    return kLate * best.StaminaOneRound / best.StaminaRegenerate;
+}
 
 // The farthest that the deploy-limit line ever goes; where it stood when he let go of the card, nobody knows here.
 bool isDeployable(engine::Vec3 place, const ServerKingdom& kingdom) {
@@ -34,7 +38,7 @@ bool OrderCheck::accepts(const SpawnArmy& order) {
 
 bool OrderCheck::acceptsUpgrade() {
     const UpgradeObject& next = kingdom_.UpgradeManager;
-    if (kingdom_.Level >= GAME_SETTING::MAX_LEVEL || next.CooldownUpgrade > kEarlyUpgrade || !pay(next.EnergyUpgrade))
+    if (kingdom_.Level >= GAME_SETTING::MAX_LEVEL || next.CooldownUpgrade > kLate || !pay(next.EnergyUpgrade))
         return false;
     account_.Upgrade(DesignHelper::GetDesignOverall(kingdom_.Level + 1));
     return true;
@@ -42,7 +46,7 @@ bool OrderCheck::acceptsUpgrade() {
 
 bool OrderCheck::pay(int price) {
     const float left = account_.GetCurrentStamina() - static_cast<float>(price);
-    if (left < -kCredit) return false;
+    if (left < -credit()) return false;
     account_.SetCurrentStamina(left);
     return true;
 }

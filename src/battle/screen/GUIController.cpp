@@ -52,10 +52,10 @@ void GUIController::ShowDisconnected(bool isWin, Callback onOK) {
     if (SpawnController* spawner = SpawnController::Instance) spawner->ClearSpawnningSoldier();
     using Text = LANGUAGE_TEXT_ID;
     const std::string& enemy = GameManagerController::Instance->Sides.enemy()->Name;
-    showPopUpDialog(
-        isWin ? join(enemy, " ", DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OTHER_PLAYER), " You have won!")
-              : std::string(DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OWN_PLAYER)),
-        std::move(onOK));
+    showPopUpDialog(isWin ? join(enemy, " ", DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OTHER_PLAYER), " ",
+                                 DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_WINNER))
+                          : std::string(DesignHelper::GetDesignText(Text::DISCONNECT_WARNING_OWN_PLAYER)),
+                    std::move(onOK));
 }
 
 void GUIController::showPopUpDialog(const std::string& text, Callback btnOkPress) {

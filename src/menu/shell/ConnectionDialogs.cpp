@@ -51,12 +51,14 @@ void LostConnectionDialog::OnRetryBtnTouch() {
 void VersionUpdateDialog::ShowDialog(Action callback, bool isAnim) {
     FrontDialog::ShowDialog(std::move(callback), isAnim);
     ConnectTxt->setAlpha(0);
+    const std::string place = FirebaseModuleManagerController::Instance->RemoteConfig_GC->GetUpdateVersionUrl();
+    UpdateBtn->object().setActive(!place.empty());
+    if (!place.empty()) PlaceTxt->setText(place);
 }
 
 void VersionUpdateDialog::OnUpdateBtnTouch() {
-    const engine::Browser& browser = world().part<engine::Browser>();
-    if (browser.reload) return browser.reload();  // a page has its new version there
-    browser.open(FirebaseModuleManagerController::Instance->RemoteConfig_GC->GetUpdateVersionUrl());
+    world().part<engine::Browser>().open(
+        FirebaseModuleManagerController::Instance->RemoteConfig_GC->GetUpdateVersionUrl());
 }
 
 COMPONENT(VertifyDialog) {
@@ -69,6 +71,6 @@ COMPONENT(LostConnectionDialog) {
 }
 COMPONENT(VersionUpdateDialog) {
     EXTENDS(FreeBaseDialog);
-    NEEDS(ConnectTxt);
+    NEEDS(ConnectTxt, PlaceTxt, UpdateBtn);
     HANDLES(OnUpdateBtnTouch);
 }

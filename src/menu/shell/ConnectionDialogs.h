@@ -1,5 +1,6 @@
 #pragma once
 // What the player sees while the game finds out whether it can go on: one moment, no connection, or too old a version.
+#include "engine/controls/Button.h"
 #include "engine/controls/TextControl.h"
 #include "menu/shell/FreeBaseDialog.h"
 
@@ -29,5 +30,6 @@ class VersionUpdateDialog : public FrontDialog {
 public:
     void ShowDialog(Action callback, bool isAnim) override;
     void OnUpdateBtnTouch();
-    engine::TextControl* ConnectTxt = nullptr;
+    engine::TextControl *ConnectTxt = nullptr, *PlaceTxt = nullptr;  // where the new one is
+    engine::Button* UpdateBtn = nullptr;
 };

@@ -78,7 +78,8 @@ Routine VertifyFirebaseController::check() {
             return config.IsFetchSuccessful || config.IsFetchThrotted || world().unscaledTime() > end;
         });
     }
-    if (config.IsFetchSuccessful && GAME_SETTING::LASTEST_VERSION < config.GetNewestVersion()) {
+    const bool isOld = GAME_SETTING::LASTEST_VERSION < config.GetNewestVersion();
+    if (config.IsFetchSuccessful && isOld && !world().part<Browser>().isPage()) {  // a page renews itself
         log::info("<>=### Remote Need upgrade: ");
         show(VersionUpdateDialog_GO);
     } else if (config.IsFetchSuccessful || config.IsFetchThrotted) {

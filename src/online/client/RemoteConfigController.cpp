@@ -7,36 +7,20 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "online/client/FirebaseModuleManagerController.h"
+#include "online/wire/RemoteValues.h"
 #include "online/wire/Requests.h"
 #include "services/ChangingSettings.h"
 
 namespace {
 
-constexpr std::pair<std::string_view, std::string_view> kDefaults[] = {
-    {"PhotonSerVerID", ""},
-    {"GameVersion", "0"},
-    {"GameUrlUpdate", ""},
-    {"UserFindLevelHigherLower", "3"},
-    {"trophies_min", "-25"},
-    {"trophies_max", "25"},
-    {"event_ultimate_thanks_enable", "0"},
-    {"Photon_Setting_Zone", "us"},
-    {"wait_time_us", "30"},
-    {"wait_time_eu", "30"},
-    {"wait_time_asia", "30"},
-    {"HeroRotation1", "NONE"},
-    {"HeroRotation2", "NONE"},
-    {"HeroRotation3", "NONE"},
-    {"HeroRotation4", "NONE"},
-};
 constexpr const char* kWaitingTimes[] = {"wait_time_us", "wait_time_eu", "wait_time_asia"};
 
 }  // namespace
 
 std::string RemoteConfigController::value(std::string_view key) const {
     if (const auto found = fetched_.find(key); found != fetched_.end()) return found->second;
-    for (const auto& [name, text] : kDefaults)
-        if (name == key) return std::string(text);
+    for (const online::RemoteValue& known : online::kRemoteValues)
+        if (known.name == key) return std::string(known.standard);
     return {};
 }
 
@@ -69,7 +53,8 @@ void RemoteConfigController::activate(const std::string& fetched) {
     IsFetchThrotted = false;
     GetBotTrophiesRange(GAME_SETTING::BOT_TROPHIES_RANGE->least, GAME_SETTING::BOT_TROPHIES_RANGE->most);
     engine::log::info("<>===### Current Data");
-    for (const auto& [name, ignored] : kDefaults) engine::log::info("<>===### ", name, ": ", value(name));
+    for (const online::RemoteValue& known : online::kRemoteValues)
+        engine::log::info("<>===### ", known.name, ": ", value(known.name));
 }
 
 void RemoteConfigController::GetBotTrophiesRange(int& min, int& max) const {
