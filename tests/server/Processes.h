@@ -34,7 +34,7 @@ public:
     ~Proxy();
     int port() const { return port_; }
     std::string address() const { return "http://127.0.0.1:" + std::to_string(port_); }
-    void cut();                           // all connections of this moment
+    void cut();  // all connections of this moment
     std::atomic<bool> isStalled = false;  // nothing arrives meanwhile
 
 private:
