@@ -220,7 +220,9 @@ void Rooms::open(Visitor& visitor, const PlayRequest& asked) {
     open_.add(entry, Company::friendOf(asked.word, visitor.self),
               [this, asker = awaited(visitor), id = entry.id](bool isGood) {
                   Visitor* visitor = asker();
-                  if (!rooms_.contains(id)) open_.remove(id);  // he has left before it stood in the list
+                  const auto made = rooms_.find(id);
+                  if (made == rooms_.end()) return open_.remove(id);  // its owner has left meanwhile
+                  made->second->isListed = true;
                   if (!visitor) return;
                   if (!isGood) return refuse(*visitor);
                   tell(*visitor, {.op = "room", .room = id, .seat = visitor->seat->secret, .player = 1, .count = 1});

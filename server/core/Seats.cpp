@@ -118,7 +118,7 @@ void Rooms::giveUp(Seat& seat) {
     const int player = seat.player;
     for (Visitor* visitor : {seat.visitor, seat.second})
         if (visitor) visitor->seat = nullptr;
-    if (room.isOpen) open_.remove(room.id);
+    if (room.isOpen && room.isListed) open_.remove(room.id);
     room.isOpen = false;
     Seat* other = room.other(seat);
     kept_ -= seat.kept;

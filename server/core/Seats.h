@@ -31,7 +31,8 @@ struct Rooms::Seat {
 struct Rooms::Room {
     std::string id;
     std::array<std::unique_ptr<Seat>, 2> seats;
-    bool isOpen = true;  // stands in the list of open rooms, or has just been taken out of it
+    bool isOpen = true;     // stands in the list of open rooms, or has just been taken out of it
+    bool isListed = false;  // before that it can't be taken out: several threads write there
     bool isOfFriends = false;
     bool wasFull = false;
     Seat* other(const Seat& seat) const { return seats[seat.player == 1 ? 1 : 0].get(); }
