@@ -13,6 +13,7 @@ using online::Method;
 namespace {
 
 constexpr float kSoon = 1, kPause = 3;  // seconds after a change, and after a copy
+constexpr double kFresh = 60;           // seconds that a copy may take
 
 struct SyncFile {
     SavedPlayerStuffData SavedPlayerStuffData;
@@ -51,7 +52,9 @@ engine::Routine CopyKeeper::keep() {
         GameDataHelper::CompletePlayerDataFiles();
         const Stamps now = stamps();
         const std::string uid = accounts().UserID();
-        auto goesOn = [&] { return areGood_ && uid == accounts().UserID(); };
+        // A device that has slept in between asks anew how far the others are.
+        const double latest = world().clock().uptime() + kFresh;
+        auto goesOn = [&] { return areGood_ && uid == accounts().UserID() && world().clock().uptime() < latest; };
         bool isSent = false;
         GameDataHelper::PlayerFiles before;
         areGood_ = true;
