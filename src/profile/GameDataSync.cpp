@@ -8,6 +8,7 @@
 #include "profile/OwnChanges.h"
 #include "profile/PlayerData.h"
 #include "services/CloudFiles.h"
+#include "services/SaveQueue.h"
 
 namespace files = engine::files;
 
@@ -139,12 +140,12 @@ bool GameDataHelper::IsCopied() {
 }
 
 GameDataHelper::PlayerFiles GameDataHelper::RememberCopy(const PlayerFiles& copy) {
-    files::makeFolder(lastCopy());
     PlayerFiles before;
-    for (std::size_t i = 0; i < copy.size(); ++i) {
-        before[i] = files::read(lastCopy() / kFiles[i]).value_or("");
-        files::write(lastCopy() / kFiles[i], copy[i]);
-    }
+    for (std::size_t i = 0; i < copy.size(); ++i) before[i] = files::read(lastCopy() / kFiles[i]).value_or("");
+    engine::World::current().part<SaveQueue>().add([copy, folder = lastCopy()] {
+        files::makeFolder(folder);
+        for (std::size_t i = 0; i < copy.size(); ++i) files::write(folder / kFiles[i], copy[i]);
+    });
     return before;
 }
 

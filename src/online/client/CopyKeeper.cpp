@@ -90,8 +90,8 @@ void CopyKeeper::paused(bool isInBackground) {
     if (!isDue() || uid_ != accounts().UserID() || !isBehind()) return;
     sendPlayer();
     sendRecord();
-    PlayerData::Instance->flush();
     GameDataHelper::RememberCopy(sent_);
+    PlayerData::Instance->flush();
 }
 
 void CopyKeeper::ask(online::Request request, std::function<bool(const Answer&)> isGood) {
