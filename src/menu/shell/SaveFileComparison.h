@@ -14,7 +14,7 @@ public:
 
 private:
     bool hasCopies() const;
-    void compare(int attempts, Action onFailure);
+    void compare(double latest, Action onFailure);  // tries again until then
     void endComparison();
 
     bool hasTwoKingdoms() const;
