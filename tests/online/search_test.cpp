@@ -250,12 +250,17 @@ TEST(Search, LeavesAWordOnWhomItHasMet) {
 // As when its window is closed in the middle of a battle.
 TEST(Search, LeavesAtOnceWithItsGame) {
     Network network(1);
-    Searcher a(network, "A"), b(network, "B");
-    for (Searcher* player : {&a, &b}) player->act([](MatchSearch& search) { search.ConnectToServer(); });
-    run(network, a, b, 25);
-    ASSERT_EQ(a.opponents(), 1);
-    b.act([&](MatchSearch&) { b.root->Realtime->object().destroy(); });
-    run(network, a, b, 1);
+    Searcher a(network, "A");
+    {
+        Searcher b(network, "B");
+        for (Searcher* player : {&a, &b}) player->act([](MatchSearch& search) { search.ConnectToServer(); });
+        run(network, a, b, 25);
+        ASSERT_EQ(a.opponents(), 1);
+    }
+    for (int i = 0; i < 50; ++i) {
+        network.time.moveTo(network.time.now + engine::kStep);
+        a.world.step();
+    }
     EXPECT_EQ(a.opponents(), 0);
 }
 
