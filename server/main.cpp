@@ -27,7 +27,7 @@ std::string dayOf(std::int64_t time) {
 
 struct Options {
     std::string data = "brakmoor-data", postgres, node, listen, certificate, key, page, region = "us";
-    std::vector<std::string> settings, called, removed, providers, names;
+    std::vector<std::string> settings, called, exchanged, removed, providers, names;
     bool isHome = false, isBehindProxy = false, isInviting = false;
 
     engine::CommandLine line() {
@@ -61,9 +61,11 @@ struct Options {
               "Nothing after \"=\" removes the setting",
               settings},
              {"--who", "NAME", "prints the ids of the players of that name, and ends", called},
+             {"--exchange", "ID", "brings back the kingdom that this player has put aside for another, and ends",
+              exchanged},
              {"--remove", "ID", "deletes that player and all that is kept of him, and ends", removed}}};
     }
-    bool isUpkeep() const { return !settings.empty() || !called.empty() || !removed.empty(); }
+    bool isUpkeep() const { return !settings.empty() || !called.empty() || !exchanged.empty() || !removed.empty(); }
 };
 
 void keepUp(const Options& options, server::Store& store) {
@@ -81,6 +83,11 @@ void keepUp(const Options& options, server::Store& store) {
             std::printf("%s  here since %s, last seen %s\n", person.uid.c_str(), dayOf(person.made).c_str(),
                         dayOf(person.seen).c_str());
         if (people.empty()) std::printf("Nobody has the name %s\n", name.c_str());
+    }
+    for (const std::string& uid : options.exchanged) {
+        bool isThere = false;
+        run(uid, [&](server::Database& database) { isThere = upkeep::exchange(database, uid); });
+        if (!isThere) throw std::runtime_error("nothing is put aside for " + uid);
     }
     for (const std::string& uid : options.removed) {
         bool isThere = false;

@@ -114,6 +114,11 @@ Answer Api::credential(Database& database, const accounts::Proof& proof, double 
     return good(online::CredentialAnswer{accounts::makeCredential(database, proof, static_cast<std::int64_t>(now))});
 }
 
+std::optional<Answer> Api::refuseNew(const std::string& address, const Limits& limits) {
+    const int wait = guests_.wait(address, limits.guests);
+    return wait ? std::optional(refuse(429, "too_many_guests", wait)) : std::nullopt;
+}
+
 Answer Api::health() const { return good(online::HealthAnswer{boot_}); }
 
 Answer Api::config(Call& call) {
@@ -143,7 +148,7 @@ Answer Api::session(Call& call) {
 // Who has a key, and is a guest at first.
 std::optional<Answer> Api::stay(Call& call) {
     if (!call.uid.empty()) return std::nullopt;
-    if (const int wait = guests_.wait(call.address, call.limits.guests)) return refuse(429, "too_many_guests", wait);
+    if (auto refusal = refuseNew(call.address, call.limits)) return refusal;
     call.uid = accounts::makeGuest(call.database, call.request.key, call.now);
     return std::nullopt;
 }
@@ -156,8 +161,7 @@ std::optional<Answer> Api::moveIn(Call& call, const online::SessionRequest& aske
         return refuse(429, "too_many_failures", wait);
     // An identity that nobody knows makes a player too, and each time it could be on another device.
     if (!accounts::playerOf(call.database, asked.newKey, call.now))
-        if (const int wait = guests_.wait(call.address, call.limits.guests))
-            return refuse(429, "too_many_guests", wait);
+        if (auto refusal = refuseNew(call.address, call.limits)) return refusal;
     if (!asked.credential.empty()) return signIn(call, asked);
     const auto uid = accounts::comeBack(call.database, cookie, asked.newKey, call.now);
     if (!uid) return refuse(404, "not_found");

@@ -23,6 +23,8 @@ public:
     online::Answer health() const;
     // A credential for an identity that was proven before the transaction began.
     online::Answer credential(Database& database, const accounts::Proof& proof, double now);
+    // Counts a new player or device of that address; says why there may be none now.
+    std::optional<online::Answer> refuseNew(const std::string& address, const Limits& limits);
 
 private:
     struct Call;  // one request on its way

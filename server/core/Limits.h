@@ -19,7 +19,7 @@ struct Limits {
     int file = 1024 * 1024, files = 8;  // bytes; files a player
     int player_requests = 120;          // a minute
     int address_requests = 6000;        // a minute
-    int guests = 600;                   // new players and devices an hour for an address
+    int guests = 600;                   // new players, devices and e-mail accounts an hour for an address
     int failures = 10;                  // wrong passwords a minute for an address
     int account_failures = 30;          // an hour for an account, wherever they come from
 

@@ -74,7 +74,6 @@ private:
     void count(Seat& seat);   // what is kept for him
     void end(Seat& seat);     // too much is
     void endFullest();
-    void judge(const Seat& seat, const Seat& other);
     void giveUp(Seat& seat);        // the other one hears that he left
     void refuse(Visitor& visitor);  // against the rules: the seat is lost and the line ends
     void drop(Visitor& visitor);

@@ -125,6 +125,9 @@ void Service::tellHealth(std::function<void(Answer)> done) {
 void Service::prove(const online::Request& request, const std::string& address, std::function<void(Answer)> done) {
     auto asked = engine::json::fromText<online::CredentialRequest>(request.body);
     if (!asked || request.body.size() > static_cast<std::size_t>(limits_->body)) return done(refuse(400, "broken"));
+    // Nobody needs to know anything for it, and each new password costs 20 ms of work.
+    if (asked->provider == "email" && asked->isNew)
+        if (auto refusal = api_.refuseNew(address, *limits_)) return done(std::move(*refusal));
     identities_.prove(std::move(*asked), address, limits_,
                       [this, done = std::move(done)](std::optional<accounts::Proof> proof, Answer refusal) {
                           if (!proof) return post_([done, refusal = std::move(refusal)] { done(refusal); });

@@ -19,4 +19,8 @@ std::vector<Person> called(Database& database, const std::string& name);
 // With everything that is kept of him. His devices begin anew. False: there is no such player.
 bool remove(Database& database, const std::string& uid);
 
+// A player who had two kingdoms has kept one, and the other was put aside. Now that one goes on, on all of his devices.
+// False: there is none.
+bool exchange(Database& database, const std::string& uid);
+
 }  // namespace server::upkeep

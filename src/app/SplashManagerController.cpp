@@ -21,6 +21,9 @@ namespace {
 constexpr float kAppear = 1, kAppearAndRest = 1.1f;  // seconds
 constexpr float kHold = 0.1f;                        // with a full bar
 constexpr float kLoaded = 0.99f;                     // before that the bar stays as it is
+constexpr float kAgain = 1;                          // seconds until the service is asked again
+constexpr int kAttempts = 5;                         // to fetch the files of one who may have none there
+constexpr int kAsked = -1;
 }  // namespace
 
 // ---- the land ----
@@ -90,18 +93,29 @@ void SplashManagerController::started() {
     start(StartLoadingMenu(std::exchange(world().part<Browser>().loaded, 0.0f)));
 }
 
-// A web page may find nothing, or nothing that can be read, although somebody has played here.
-void SplashManagerController::BringBack() {
+// A web page may find nothing, or nothing that can be read, although somebody has played here. Only the service knows
+// that nobody has, so an answer that gets lost is asked for again.
+Routine SplashManagerController::BringBack() {
     const FirebaseModuleManagerController* services = FirebaseModuleManagerController::Instance;
     if (!world().part<Browser>().isPage() || !services || !services->HasService() || GameDataHelper::LoadPlayerData())
-        return;
-    isBringingBack_ = true;
-    auto load = [self = Ref(this)](int status) {
-        if (!self) return;
-        if (status != 200) return static_cast<void>(self->isBringingBack_ = false);
-        GameDataHelper::DownloadPlayerDataFilesFromServer(*self.get(), [self](bool) { self->isBringingBack_ = false; });
-    };
-    services->Authentication_GC->User ? load(200) : services->Authentication_GC->ComeBack(load);
+        co_return;
+    const auto isAnswered = [this] { return answer_ != kAsked; };
+    for (answer_ = services->Authentication_GC->User ? 200 : 0; answer_ != 200;) {
+        answer_ = kAsked;
+        services->Authentication_GC->ComeBack([self = Ref(this)](int status) {
+            if (self) self->answer_ = status;
+        });
+        co_await until(isAnswered);
+        if (answer_ == 404) co_return;
+        if (answer_ != 200) co_await seconds(kAgain);
+    }
+    for (int attempt = 1; attempt <= kAttempts; ++attempt) {
+        answer_ = kAsked;
+        GameDataHelper::DownloadPlayerDataFilesFromServer(*this, [this](bool isGood) { answer_ = isGood; });
+        co_await until(isAnswered);
+        if (answer_) co_return;
+        co_await seconds(kAgain);
+    }
 }
 
 // A page that has filled a part of its bar has shown the name too.
@@ -114,8 +128,8 @@ Routine SplashManagerController::StartLoadingMenu(const float before) {
     co_await until([&pictures] { return pictures.arrived == 1; });
     Back_GC->StartAnim();
     before > 0 ? Front_GC->Stay() : Front_GC->StartAnim();
-    BringBack();
-    co_await until([this] { return Back_GC->IsCompletedRole && !isBringingBack_; });
+    const RoutineHandle comingBack = start(BringBack());
+    co_await until([this, &comingBack] { return Back_GC->IsCompletedRole && !comingBack.isRunning(); });
     texturePages().cover = object().drawable();
 
     PlayerData::Instance->LoadPlayerData();

@@ -53,10 +53,10 @@ public:
     FrontSlashScreenController* Front_GC = nullptr;
 
 private:
-    void BringBack();
+    engine::Routine BringBack();
     engine::Routine StartLoadingMenu(float before);
     void OnCompleteLoading() { DestroyVornGameObject(); }
-    bool isBringingBack_ = false;
+    int answer_ = 0;  // of the service
 
     std::deque<engine::Sprite> sprites_;  // its own copies
 };

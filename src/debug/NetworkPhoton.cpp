@@ -107,7 +107,7 @@ TestPhoton& NetworkPhoton::addSphere(const std::string& name, int id, Vec3 posit
 void NetworkPhoton::call(std::string_view what, const std::vector<std::string>& arguments) {
     std::string message(what);
     for (const std::string& argument : arguments) message += "|" + argument;
-    service_->call(IRealtimeService::To::OTHERS, kMessage, {message});
+    service_->call(kMessage, {message});
 }
 
 void NetworkPhoton::tellPosition(const TestPhoton& sphere) {

@@ -111,6 +111,7 @@ bool Application::moment() {
         if (isOpen_) setHeld(!machine_->isSeen() && !engine::device().isAwaited);
     };
     if (isHopeless(events_, look)) return giveUp();
+    if (closed_) setAway(true);  // whoever saves or sends something does it now
     if (closed_ || (options_.at >= 0 && world_->unscaledTime() >= options_.at)) return false;
     if (isAway_ || isHeld_) {
         machine_->rest(0.5);

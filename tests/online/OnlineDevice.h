@@ -32,6 +32,14 @@ struct TestWire final : online::Wire {
                 done(answer);
             };
         }
+        // Accounts are offered as if others vouched for the players; who has a device's key file is known by it.
+        if (request.path == "/v1/config")
+            done = [done = std::move(done)](online::Answer answer) {
+                const std::string list = "\"settings\":[";
+                if (const std::size_t at = answer.body.find(list + '{'); at != std::string::npos)
+                    answer.body.insert(at + list.size(), R"({"name":"identities_elsewhere","value":"games social"},)");
+                done(std::move(answer));
+            };
         asked.push_back(request);
         if (isHeld && isHeld(request)) return held.push_back([=, this] { inner.ask(request, done); });
         const std::optional<online::Answer> instead = answerInstead ? answerInstead(request) : std::nullopt;

@@ -71,6 +71,12 @@ TEST_F(ForgetfulBrowser, BringsItsPlayerBack) {
     play();
     Page page(service, elsewhere.path(), cookie);
     std::filesystem::remove_all(page.world.dataFolder());
+    int lost = 0;  // answers say nothing then
+    page.wire->answerInstead = [&](const online::Request& request) -> std::optional<online::Answer> {
+        const bool isLost = request.path == "/v1/session" && ++lost <= 2;
+        return isLost ? std::optional(online::Answer{lost == 1 ? 0 : 500}) : std::nullopt;
+    };
+    page.wire->isLostOnTheWay = true;
     page.world.loadScene("Splash");
     expectPlayer(page);
 }

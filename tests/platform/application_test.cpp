@@ -106,7 +106,7 @@ TEST(Application, runsOnWhileMinimisedAndHandsOnWhatThePlayerDoes) {
         visitor.add<Visitor>().diary = &diary;
     };
     EXPECT_EQ(run({"test", "--size", "667x375", "--data", folder.path().string(), "--at", "20"}, begin), 0);
-    EXPECT_EQ(diary, "dark lit dark lit scroll -55 110 touch 400 690");
+    EXPECT_EQ(diary, "dark lit dark lit scroll -55 110 touch 400 690paused ") << "a last word as it closes";
     unsetenv("SDL_VIDEODRIVER");
 }
 

@@ -159,6 +159,9 @@ TEST(Limits, HoldWhatAPlayerAndAnAddressMayAdd) {
         made += device.ask(POST, "/v1/session", asked).status == 200;
     }
     EXPECT_EQ(made, 3) << "six, with the three guests";
+    const std::string mail = R"({"provider":"email","address":"a@b.c","password":"correct horse","isNew":)";
+    EXPECT_EQ(device.ask(POST, "/v1/credentials", mail + "true}").status, 429);
+    EXPECT_EQ(device.ask(POST, "/v1/credentials", mail + "false}").status, 403);
 }
 
 namespace {

@@ -44,6 +44,21 @@ TEST(Upkeep, FindsShutsOutAndRemovesAPlayer) {
         set("shut_out_" + annas + "=");
         EXPECT_EQ(anna.ask(GET, "/v1/me/record").status, 200);
 
+        // Ben had two kingdoms, and has kept the wrong one.
+        auto exchange = [&](bool isThere) {
+            outside.runNow(
+                [&](server::Database& database) { EXPECT_EQ(server::upkeep::exchange(database, bens), isThere); });
+        };
+        exchange(false);
+        for (const std::string file : {"playerdata", "playerdecksdata"})
+            EXPECT_EQ(ben.ask(PUT, "/v1/me/files/aside_" + file, "other").status, 204);
+        ben.ask(PUT, "/v1/me/files/playerstuffdata", R"({"SyncXp":70,"Level":1})");
+        ben.ask(PUT, "/v1/me/files/aside_playerstuffdata", R"({"SyncXp":9,"Level":2})");
+        exchange(true);
+        EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerdata").body, "other");
+        EXPECT_EQ(ben.ask(GET, "/v1/me/files/aside_playerdata").body, "one");
+        EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerstuffdata").body, R"({"SyncXp":71,"Level":2})");
+
         EXPECT_TRUE(outside.runNow([&](server::Database& database) {
             EXPECT_TRUE(server::upkeep::remove(database, annas));
             EXPECT_FALSE(server::upkeep::remove(database, annas));
@@ -51,7 +66,7 @@ TEST(Upkeep, FindsShutsOutAndRemovesAPlayer) {
         EXPECT_EQ(anna.ask(GET, "/v1/me/record").status, 401);
         EXPECT_NE(idOf(anna), annas);
         EXPECT_EQ(anna.ask(GET, "/v1/me/files/playerdata").status, 404);
-        EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerdata").body, "one");
+        EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerdata").body, "other");
     }
 }
 

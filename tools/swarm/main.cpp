@@ -144,6 +144,9 @@ private:
     std::vector<std::shared_ptr<End>> ends_;
 };
 
+// They come from one address, and have to agree on a word to meet so often.
+constexpr const char* kWord = "swarm";
+
 struct Player : online::PlayEvents {
     Player(online::HttpClient& client, const std::string& key, int battle, int number, Count& count)
         : wire(client, count),
@@ -152,18 +155,16 @@ struct Player : online::PlayEvents {
           count(count),
           session(wire, *this, "1", key, seconds()) {}
     void onLobby() override {
-        if (number == 0) session.open(battle);
+        if (number == 0) session.open(battle, kWord);
     }
-    void onNoRoom() override { session.find(battle, battle); }
-    // Who comes and says nothing isn't waited for.
-    void onRoom() override {
-        if (session.players() == 2) say("");
-    }
+    void onNoRoom() override { session.find(battle, battle, kWord); }
+    void onRoom() override {}
     void onJoined() override {}
     void onLeft(int) override { ++count.lost; }
     void onCut() override {}
     // "m NUMBER TIME TEXT"
     void onCall(std::string_view call) override {
+        if (online::isPlain(call)) return;
         const auto fields = engine::split(call.substr(0, 60), ' ');
         if (engine::parseInt(fields[1]) != ++heard) ++count.wrong;
         ++count.heard;
@@ -222,7 +223,7 @@ public:
         }
         all([](const auto& player) { return player->number == 1 || player->session.isInRoom(); });
         for (const auto& player : players_)
-            if (player->number == 1) player->session.find(player->battle, player->battle);
+            if (player->number == 1) player->session.find(player->battle, player->battle, kWord);
         all([](const auto& player) { return player->session.players() == 2; });
     }
 

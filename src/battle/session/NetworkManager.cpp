@@ -54,9 +54,7 @@ void NetworkManager::OnPhotonRandomJoinFailed() {
 void NetworkManager::OnJoinedRoom() {
     engine::log::info("<>===### Join ROOM and Region: ", service_->region());
     if (_Ping <= 0) _Ping = service_->ping();
-    if (service_->playersInRoom() != 2 || Search_GC->isMatched()) return;
-    Search_GC->onFullRoom();
-    service_->call(IRealtimeService::To::ALL, kMatchFound, {});
+    if (service_->playersInRoom() == 2) Search_GC->onFullRoom();
 }
 
 void NetworkManager::OnPhotonPlayerConnected() {
@@ -90,13 +88,11 @@ void NetworkManager::lookForAnother(GameManagerController& battle) {
 }
 
 void NetworkManager::OnPhotonSendMessage(const std::string& message) {
-    if (service_) service_->call(IRealtimeService::To::OTHERS, kMessage, {message});
+    if (service_) service_->call(kMessage, {message});
 }
 
 void NetworkManager::OnPhotonSendSticker(const Sticker& sticker) {
-    if (service_)
-        service_->call(IRealtimeService::To::OTHERS, kSticker,
-                       {engine::text(static_cast<int>(sticker.SetID)), sticker.AnimNameID});
+    if (service_) service_->call(kSticker, {engine::text(static_cast<int>(sticker.SetID)), sticker.AnimNameID});
 }
 
 void NetworkManager::onRemoteCall(std::string_view method, const std::vector<std::string>& arguments) {

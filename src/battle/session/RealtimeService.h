@@ -16,6 +16,7 @@ public:
     virtual void OnPhotonPlayerConnected() = 0;  // the second player of this room
     virtual void OnPhotonPlayerDisconnected(int playerID) = 0;
     virtual void OnDisconnectedFromPhoton() = 0;
+    // Also that a match was found, once both devices have answered: the service says so to both players of a full room.
     virtual void onRemoteCall(std::string_view method, const std::vector<std::string>& arguments) = 0;
 };
 
@@ -46,6 +47,6 @@ public:
     virtual int ownPlayerID() const = 0;
     virtual void praiseOther() = 0;  // a battle came of it, whoever wins: players like him are worth meeting
 
-    enum class To { OTHERS, ALL };
-    virtual void call(To to, const std::string& method, const std::vector<std::string>& arguments) = 0;
+    // At the other player.
+    virtual void call(const std::string& method, const std::vector<std::string>& arguments) = 0;
 };

@@ -15,7 +15,6 @@ public:
         std::string code, verifier, nonce, redirect;
     };
     static bool isPossible();  // a page without HTTPS has no way back from the provider
-    static bool keepsKeys();   // files that the player can copy, and no browser deletes
     // `done` comes once, in a later frame: nothing when the player has not signed in within 2 minutes, or refused.
     BrowserLogin(engine::World& world, const std::string& page, std::function<void(std::optional<Proof>)> done);
     ~BrowserLogin();  // stops waiting, and says nothing any more

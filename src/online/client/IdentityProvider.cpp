@@ -26,10 +26,10 @@ bool IdentityProvider::IsAnyOffered() {
     return false;
 }
 
-// The key file of the service's own provider is lost with a browser's data, which it should outlive.
+// The key file of the service's own provider is lost with the device, which an account should outlive.
 bool IdentityProvider::IsOffered() const {
-    const bool isElsewhere = FirebaseModuleManagerController::Instance->RemoteConfig_GC->IsIdentityElsewhere(name_);
-    return isElsewhere ? online::BrowserLogin::isPossible() : online::BrowserLogin::keepsKeys();
+    return online::BrowserLogin::isPossible() &&
+           FirebaseModuleManagerController::Instance->RemoteConfig_GC->IsIdentityElsewhere(name_);
 }
 
 bool IdentityProvider::IsLoggedIn() const { return !Credential().empty(); }

@@ -102,7 +102,7 @@ void PlaySession::onOpen(Line& line) {
         std::swap(line_, second_);
         close(second_);
     }
-    line.ask({.op = "hello", .version = version_, .letters = "w"});
+    line.ask({.op = "hello", .version = version_});
     if (&line != line_.get()) return;
     heard_ = now_;
     nextBeat_ = now_ + kBeat;

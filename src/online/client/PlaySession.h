@@ -48,7 +48,7 @@ public:
     int player() const { return player_; }
     const std::string& region() const { return region_; }
     const std::string& node() const { return node_; }        // the process that the line leads to
-    const std::string& letters() const { return letters_; }  // that the service reads
+    const std::string& letters() const { return letters_; }  // that the service knows
     int ping() const;                                        // ms; grows while nobody answers
 
 private:

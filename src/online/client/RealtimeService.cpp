@@ -39,8 +39,9 @@ void RealtimeService::update(float) {
 }
 
 void RealtimeService::destroyed() {
-    session_.reset();
-    engine::device().isAwaited = false;
+    disconnect();
+    // A window that closes can't wait until all is heard. So the other player knows at once that he is alone.
+    for (auto& session : finishing_) session->leave();
     finishing_.clear();
     VornGameObject::destroyed();
 }
@@ -109,7 +110,7 @@ void RealtimeService::praiseOther() {
     if (session_ && session_->letters().find(kPraise) != std::string::npos) session_->call(kPraise);
 }
 
-void RealtimeService::call(To, const std::string& method, const std::vector<std::string>& arguments) {
+void RealtimeService::call(const std::string& method, const std::vector<std::string>& arguments) {
     const auto found = std::ranges::find(kCalls, method, &Call::method);
     if (found == std::end(kCalls) || arguments.size() != found->arguments)
         return engine::log::error("No such call for the other player: ", method);
@@ -129,6 +130,8 @@ void RealtimeService::onNoRoom() {
 }
 void RealtimeService::onRoom() {
     isMatchUntold_ = owesAnswer_ = hasAnswer_ = false;
+    // While a service is updated, an older process of it leaves that to the second player.
+    if (playersInRoom() == 2 && session_->letters().find(kMatch) == std::string::npos) session_->call(kMatch);
     if (listener_) listener_->OnJoinedRoom();
 }
 void RealtimeService::onJoined() {

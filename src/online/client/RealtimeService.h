@@ -33,7 +33,7 @@ public:
     int playersInRoom() const override { return session_ ? session_->players() : 0; }
     int ownPlayerID() const override { return session_ ? session_->player() : 0; }
     void praiseOther() override;
-    void call(To to, const std::string& method, const std::vector<std::string>& arguments) override;
+    void call(const std::string& method, const std::vector<std::string>& arguments) override;
 
 private:
     void onLobby() override;

@@ -3,7 +3,7 @@
 // other player; they travel as binary frames of the WebSocket:
 //
 //   17 PACKED            17: its number, 1 for the first since the seat was taken
-//   18 f                 match found; goes to both players, once for each room
+//   18 f                 match found: the service says so to both players, and hears no device that does
 //   19 b                 answers that at once: a game begins its battle here. Who says nothing loses his seat, but
 //                        friends with a word, who may sit together while one's page still loads
 //   20 w                 the battle's clock has run here for a minute: the other one is worth meeting again. It ends at
@@ -32,7 +32,7 @@ constexpr bool isCall(std::string_view text) { return !text.starts_with('{'); }
 constexpr bool isPlain(std::string_view call) { return call.size() == 1; }  // one that nobody packs
 
 // Device to service. `op` and its fields:
-//   hello version letters        find from to word        open level word
+//   hello version                find from to word        open level word
 //   enter room (on the line to the node that `go` named)  leave
 //   beat seen (every second, in the lobby too)            resume seat seen
 // A line that closes without `leave` counts as cut: its seat is kept for 10 s. The device searches again by itself when
@@ -40,12 +40,11 @@ constexpr bool isPlain(std::string_view call) { return call.size() == 1; }  // o
 struct PlayRequest {
     std::string op;
     std::string version;
-    std::string letters;              // beside `f` and `b`, that the device says when it is time: "w"
     std::string word;                 // that friends have agreed on: only the same one meets
     int from = 0, to = 0, level = 0;  // player levels
     std::string room, seat;
     long long seen = 0;  // number of the last call received
-    FIELDS(op, version, letters, word, from, to, level, room, seat, seen)
+    FIELDS(op, version, word, from, to, level, room, seat, seen)
 };
 
 // Service to device. `op` and its fields:
@@ -58,7 +57,7 @@ struct PlayRequest {
 struct PlayNotice {
     std::string op;
     std::string region, boot;
-    std::string letters;  // calls of one letter that this service reads beside `f` and `b`
+    std::string letters;  // "f": this service says so itself. "w": it reads that one
     std::string node, room, seat;
     int player = 0, count = 0;
     long long seen = 0;

@@ -48,7 +48,10 @@ public:
                 if (room->players[0]->version_ != version_) continue;
                 room->players[0]->tell([](IRealtimeListener& l) { l.OnPhotonPlayerConnected(); });
                 room->isTaken = true;
-                return enter(room);
+                enter(room);
+                for (Device* player : room->players)
+                    player->tell([](IRealtimeListener& l) { l.onRemoteCall("OnPhotonMatchFound", {}); });
+                return;
             }
             tell([](IRealtimeListener& l) { l.OnPhotonRandomJoinFailed(); });
         }
@@ -67,11 +70,11 @@ public:
         int playersInRoom() const override { return room_ ? static_cast<int>(room_->players.size()) : 0; }
         int ownPlayerID() const override { return id_; }
         void praiseOther() override { ++praises; }
-        void call(To to, const std::string& method, const std::vector<std::string>& arguments) override {
+        void call(const std::string& method, const std::vector<std::string>& arguments) override {
             if (!room_) return;
             if (network_.onCall) network_.onCall(id_, method, arguments);
             for (Device* player : room_->players)
-                if (to == To::ALL || player != this)
+                if (player != this)
                     player->onTheWay_.push_back({player->world_.time() + network_.delay,
                                                  [=](IRealtimeListener& l) { l.onRemoteCall(method, arguments); }});
             if (network_.delay == 0) network_.carry();

@@ -39,7 +39,6 @@ int last = 0;
 }  // namespace
 
 bool BrowserLogin::isPossible() { return signInIsPossible(); }
-bool BrowserLogin::keepsKeys() { return false; }
 
 BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
                            std::function<void(std::optional<Proof>)> done)

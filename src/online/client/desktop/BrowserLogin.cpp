@@ -100,7 +100,6 @@ struct BrowserLogin::Visit {
 };
 
 bool BrowserLogin::isPossible() { return true; }
-bool BrowserLogin::keepsKeys() { return true; }
 
 BrowserLogin::BrowserLogin(engine::World& world, const std::string& page,
                            std::function<void(std::optional<Proof>)> done)

@@ -15,7 +15,7 @@ namespace online {
 
 namespace {
 constexpr std::chrono::seconds kAnswer{10}, kFileAnswer{30};
-constexpr std::chrono::milliseconds kFarewell{300};  // for what was said last
+constexpr std::chrono::milliseconds kFarewell{1000};  // for what was said and asked last
 }  // namespace
 
 // What belongs to the thread that speaks to the service.
@@ -24,14 +24,17 @@ struct NetworkWire::Road {
     net::executor_work_guard<net::io_context::executor_type> work{io.get_executor()};
     HttpClient client;
     std::map<int, std::shared_ptr<TextLine>> lines;
-    int lastLine = 0;
+    int lastLine = 0, unanswered = 0;
     bool isEnding = false;
     std::thread thread;
 
     Road(const std::string& address, const std::string& authority) : client(io, Address::of(address), authority) {}
     void closed(int line) {
         lines.erase(line);
-        if (isEnding && lines.empty()) io.stop();
+        endWhenDone();
+    }
+    void endWhenDone() {
+        if (isEnding && lines.empty() && unanswered == 0) io.stop();
     }
 };
 
@@ -67,11 +70,11 @@ NetworkWire::NetworkWire(engine::World& world, const std::string& address, const
 
 NetworkWire::~NetworkWire() {
     back_->end();
-    // What was said last, such as a farewell, still leaves.
+    // What was said last, such as a farewell or a copy of the player's files, still leaves.
     net::post(road_->io, [road = road_.get()] {
         road->isEnding = true;
         for (const auto& [number, line] : std::map(road->lines)) line->close();
-        if (road->lines.empty()) road->io.stop();
+        road->endWhenDone();
         auto longest = std::make_shared<net::steady_timer>(road->io, kFarewell);
         longest->async_wait([road, longest](boost::system::error_code) { road->io.stop(); });
     });
@@ -89,7 +92,10 @@ void NetworkWire::ask(Request request, std::function<void(Answer)> done) {
     net::post(road_->io,
               [road = road_.get(), asked = std::move(asked), longest = request.isFile ? kFileAnswer : kAnswer,
                answer = back_->answerTo(std::move(done))]() mutable {
-                  road->client.ask(std::move(asked), longest, [answer = std::move(answer)](HttpMessage response) {
+                  ++road->unanswered;
+                  road->client.ask(std::move(asked), longest, [road, answer = std::move(answer)](HttpMessage response) {
+                      --road->unanswered;
+                      road->endWhenDone();
                       answer({response.status, std::move(response.body),
                               engine::parseInt(response.field("Retry-After")).value_or(0)});
                   });

@@ -1,0 +1,164 @@
+// One account on two devices, with real menus: what the player has done on either is his on both.
+#include "engine/templates/Template.h"
+#include "menu/shell/Menu.h"
+#include "online/OnlineDevice.h"
+#include "support/Player.h"
+
+namespace {
+
+constexpr float kQuiet = 10;  // seconds until all is copied
+
+using online::Answer;
+using online::Request;
+
+class Home {
+public:
+    explicit Home(EmbeddedService service) : service_(std::move(service)) {}
+    ~Home() { close(); }
+    void open() {
+        game_ = std::make_unique<OnlineDevice>(service_, folder_.path());
+        act([this](PlayerData& player) {
+            engine::useSceneFiles(game_->world);
+            player.PlayerDataFile.IsPassedGamePlayTutorial = player.PlayerDataFile.IsPassedMenuTutorial = true;
+            player.SavePlayerData();
+        });
+    }
+    // As a window that is closed.
+    void close() {
+        if (!game_) return;
+        const engine::World::Use use(game_->world);
+        game_->world.setPaused(true);
+        game_.reset();
+    }
+    template <class Act>
+    void act(Act call) {
+        const engine::World::Use use(game_->world);
+        call(game_->player);
+    }
+    // Until the menu is free, however often the game starts anew.
+    void visit() {
+        act([this](PlayerData&) {
+            game_->world.loadScene("Menu");
+            game_->world.run(0.1f);
+            EXPECT_TRUE(game_->until([this] { return isReady(); }));
+        });
+    }
+    void rest(float seconds) {
+        act([&](PlayerData&) {
+            const double end = game_->world.unscaledTime() + seconds;
+            game_->until([&] { return game_->world.unscaledTime() >= end && isReady(); });
+        });
+    }
+    void signIn(bool isLink) {
+        act([&](PlayerData& player) {
+            ASSERT_TRUE(game_->signIn(AUTHENTICATION_METHOD::GOOGLE, isLink));
+            if (!isLink) ASSERT_TRUE(game_->download());
+            player.SetAuthenticationMethod(AUTHENTICATION_METHOD::GOOGLE);
+            player.PlayerDataFile.FirebaseUserID = game_->auth().UserID();
+            player.SavePlayerData();
+        });
+    }
+    // Here they win it, and come back to the menu.
+    void fight() {
+        act([](PlayerData& player) {
+            player.IncreaseWinCount();
+            player.AddImmediateBonusAfterBattle(25, 10, 3, 0);
+            player.SavePlayerData();
+        });
+        visit();
+    }
+    void choose(SOLDIER_CLASS card) {
+        act([&](PlayerData& player) {
+            EQUIPPMENT_SLOTS::SOLDIER_CLASSES.get()[0][0] = card;
+            player.SavePlayerDeckData(0);
+        });
+    }
+    void call(const std::string& name) {
+        act([&](PlayerData& player) {
+            player.PlayerDataFile.PlayerName = name;
+            player.SavePlayerData();
+        });
+    }
+    std::string state() {
+        std::string text;
+        act([&](PlayerData& player) {
+            text = engine::join(player.PlayerDataFile.PlayerName, ", ", player.PlayerDataFile.TotalWin, " won, ",
+                                player.PlayerDecksData.Decks[0].CLASSES[0]);
+        });
+        return text;
+    }
+    TestWire& wire() { return *game_->wire; }
+    engine::files::Path saves() const { return folder_.path() / "saves"; }
+
+private:
+    bool isReady() const {
+        return game_->world.sceneName() == "Menu" && IMenuScene::Instance &&
+               !IMenuScene::Instance->screen()->IsBlocked();
+    }
+    EmbeddedService service_;
+    engine::files::TemporaryFolder folder_;
+    std::unique_ptr<OnlineDevice> game_;
+};
+
+class TwoDevices : public testing::Test {
+protected:
+    void SetUp() override {
+        phone.open();
+        phone.visit();
+        phone.call("Anna");
+        phone.signIn(true);
+        phone.rest(kQuiet);
+        laptop.open();
+        std::filesystem::create_directories(laptop.saves() / "online");
+        std::filesystem::copy(phone.saves() / "online/games.key", laptop.saves() / "online/games.key");
+        laptop.signIn(false);
+        laptop.visit();
+        ASSERT_EQ(laptop.state(), "Anna, 0 won, SWORDMAN");
+    }
+    EmbeddedService service = std::make_shared<server::EmbeddedService>();
+    Home phone{service}, laptop{service};
+};
+
+}  // namespace
+
+TEST_F(TwoDevices, GoOnWhereTheOtherOneWasLeft) {
+    phone.choose(SOLDIER_CLASS::LANCER);
+    phone.call("Marigold");
+    phone.close();  // at once
+    laptop.wire().answerInstead = [isFirst = true](const Request& request) mutable -> std::optional<Answer> {
+        const bool isLost = request.path.ends_with("playerstuffdata") && std::exchange(isFirst, false);
+        return isLost ? std::optional(Answer{}) : std::nullopt;
+    };
+    laptop.visit();
+    EXPECT_EQ(laptop.state(), "Marigold, 0 won, LANCER") << "although an answer was lost";
+    laptop.fight();
+    laptop.rest(kQuiet);
+    phone.open();
+    phone.visit();
+    EXPECT_EQ(phone.state(), "Marigold, 1 won, LANCER");
+
+    // Its menu stays open meanwhile.
+    laptop.fight();
+    laptop.rest(kQuiet);
+    phone.rest(11);
+    phone.act([](PlayerData&) { player::press(engine::Vec2{0, -900}); });
+    phone.rest(3);
+    EXPECT_EQ(phone.state(), "Marigold, 2 won, LANCER");
+}
+
+TEST_F(TwoDevices, KeepWhatWasDoneOnBothMeanwhile) {
+    phone.wire().isLostOnTheWay = true;  // he sits in a tunnel
+    phone.wire().answerInstead = [](const Request&) { return Answer{}; };
+    phone.act([](PlayerData& player) { player.IncreaseWinCount(); });
+    phone.choose(SOLDIER_CLASS::LANCER);
+    phone.rest(kQuiet);
+    laptop.fight();
+    laptop.call("Marigold");
+    laptop.rest(kQuiet);
+    phone.wire().answerInstead = nullptr;
+    for (Home* device : {&phone, &laptop}) {
+        device->visit();
+        EXPECT_EQ(device->state(), "Marigold, 2 won, LANCER");
+        device->rest(kQuiet);
+    }
+}
