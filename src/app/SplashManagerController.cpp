@@ -106,7 +106,7 @@ Routine SplashManagerController::BringBack() {
             if (self) self->answer_ = status;
         });
         co_await until(isAnswered);
-        if (answer_ == 404) co_return;
+        if (answer_ == 404 || answer_ == 403) co_return;  // a page that may not ask has nobody to bring back
         if (answer_ != 200) co_await seconds(kAgain);
     }
     for (int attempt = 1; attempt <= kAttempts; ++attempt) {

@@ -63,14 +63,9 @@ public:
     // Good when all three files came and now are this device's profile; otherwise nothing has changed.
     static void DownloadPlayerDataFilesFromServer(engine::Component& owner, std::function<void(bool isGood)> callback);
 
-    // The greater one wins. Two devices may have sent a copy of the same number at once: then it is the other's.
+    // The greater one wins. One that has what is missing here is always further on.
     static std::uint64_t HowFarIs(const SavedPlayerStuffData& copy);
-    // Profile and decks of the last copy that this device has sent or taken over. What the player has done since, he
-    // keeps when he has gone on elsewhere too.
-    using PlayerFiles = std::array<std::string, 2>;
-    static PlayerFiles RememberCopy(const PlayerFiles& copy);  // gives the one before it
-    static bool IsCopied();                                    // it holds all that he has done
-    // Where a player has had two kingdoms: the service keeps the one that ends beside his own.
+    // Where a player has had two kingdoms: the service keeps the one that ends beside his own, which then counts more.
     static void PutOwnKingdomAside(engine::Component& owner, std::function<void(bool isGood)> callback);
     static void PutOtherKingdomAside(engine::Component& owner, std::function<void(bool isGood)> callback);
 

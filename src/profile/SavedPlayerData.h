@@ -122,6 +122,13 @@ struct SavedPlayerData : SaveGame {
                  IsClaimedUltimateThankYouReward, RotationHeroes, TalentUnlockableDataList, IsRatedGame)
 };
 
+// How many copies of its files a device has sent to the online service.
+struct CopiesOfDevice {
+    std::string Device;
+    int Number = 0;
+    FIELDS(Device, Number)
+};
+
 // Small, so that a cloud copy can be compared without fetching the rest.
 struct SavedPlayerStuffData : SaveGame {
     int GameVersion = 0;  // that made the profile; 0: from before this record existed
@@ -130,8 +137,9 @@ struct SavedPlayerStuffData : SaveGame {
     int Level = 0, LevelXp = 0;        // as they were when the record was made
     std::uint64_t SyncXp = 0;          // grows with every step of progress; the higher copy wins. 0 = not yet set
     engine::DateTime LastSyncFirebaseStorageTime;  // local
+    std::vector<CopiesOfDevice> Copies;            // that this one contains; see LastCopy.h
     FIELDS_AFTER(SaveGame, GameVersion, AuthenticationMethod, SyncGameProcessPerBattle, Level, LevelXp, SyncXp,
-                 LastSyncFirebaseStorageTime)
+                 LastSyncFirebaseStorageTime, Copies)
 };
 
 // Whatever their files held: numbers come into their limits, and what this game doesn't know is left out.

@@ -162,3 +162,32 @@ TEST_F(TwoDevices, KeepWhatWasDoneOnBothMeanwhile) {
         device->rest(kQuiet);
     }
 }
+
+// Whether a copy has arrived, a device may learn only when somebody else has gone on from it.
+class LostAnswers : public TwoDevices, public testing::WithParamInterface<std::pair<bool, bool>> {};
+INSTANTIATE_TEST_SUITE_P(, LostAnswers,
+                         testing::Values(std::pair{true, true}, std::pair{true, false}, std::pair{false, true},
+                                         std::pair{false, false}));
+
+TEST_P(LostAnswers, MakeNothingCountTwiceOrNotAtAll) {
+    const auto [isLostOnTheWay, isClosedAtOnce] = GetParam();
+    phone.wire().isLostOnTheWay = isLostOnTheWay;
+    phone.wire().answerInstead = [](const Request& request) {
+        return request.method == online::Method::PUT ? std::optional(Answer{}) : std::nullopt;
+    };
+    phone.act([](PlayerData& player) {
+        player.IncreaseWinCount();
+        player.SavePlayerData();
+    });
+    if (!isClosedAtOnce) phone.rest(kQuiet);
+    phone.close();
+    laptop.visit();
+    laptop.fight();
+    laptop.rest(kQuiet);
+    phone.open();
+    for (Home* device : {&phone, &laptop}) {
+        device->visit();
+        EXPECT_EQ(device->state(), "Anna, 2 won, SWORDMAN");
+        device->rest(kQuiet);
+    }
+}
