@@ -1,5 +1,6 @@
-// Usage: node account.test.mjs: a player links an account elsewhere, when he has first closed the page that opened for it. The browser deletes all that it has kept for him, and
-// he gets it back by signing in on an iPhone. Has a service of its own, with somebody who vouches for players.
+// Usage: node account.test.mjs: a player links an account elsewhere, when he has first closed the page that opened for it.
+// The browser deletes all that it has kept for him. He gets it back by signing in on an iPhone, where he has begun another
+// kingdom meanwhile. Has a service of its own, with somebody who vouches for players.
 import fs from 'node:fs';
 import http from 'node:http';
 import path from 'node:path';
@@ -85,6 +86,7 @@ await again.touchAt(await again.until(() => again.run(() => {
   const way = document.querySelector('#sorry button')?.getBoundingClientRect();
   return way && [(way.left + way.width / 2) / innerWidth, (way.top + way.height / 2) / innerHeight];
 }), seconds, 'the way to the account'));
+await tapAtRest(again, 'KeepBtn0');  // of his two kingdoms that of the account
 await has(again, 500);
 ApplePhone.close();
 await Phone.close();
