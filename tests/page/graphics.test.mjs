@@ -28,9 +28,11 @@ const clock = async () => (await phone.see('BattleTimeTxt')).text;
 
 const button = await phone.see('StickerChatBtn');
 for (const where of ['in sight', 'while away']) {
-  const before = await shot(), time = await clock();
+  const before = await shot();
   if (where == 'while away') await phone.cover(true);
   await card('loseContext');
+  await phone.page.waitForTimeout(500);  // until the page has heard of it
+  const time = await clock();
   await phone.page.waitForTimeout(1500);
   assert.ok(await difference(before, await shot()) > 0.1, 'the picture is gone');
   assert.equal(await clock(), time, 'nobody fights unseen');
