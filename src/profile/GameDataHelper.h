@@ -59,6 +59,7 @@ public:
     // `value` is below 0 when the copy could not be asked for; `cloudSyncXp` is 0 when there is none.
     static void CheckCompareVersionData(engine::Component& owner,
                                         std::function<void(int value, std::uint64_t cloudSyncXp)> callback);
+    // Without a callback nobody is there to wait for answers: then all goes at once.
     static void UploadPlayerDataFilesToServer(engine::Component& owner, std::function<void(bool isGood)> callback);
     // Good when all three files came and now are this device's profile; otherwise nothing has changed.
     static void DownloadPlayerDataFilesFromServer(engine::Component& owner, std::function<void(bool isGood)> callback);
@@ -69,7 +70,6 @@ public:
     static void PutOwnKingdomAside(engine::Component& owner, std::function<void(bool isGood)> callback);
     static void PutOtherKingdomAside(engine::Component& owner, std::function<void(bool isGood)> callback);
 
-    static void CompletePlayerDataFiles();  // decks that were never changed have no file yet
     static Path GetGameTempDirectorySavePath();
     static void CopyDataToTemp();
     static bool UpdateTempDataToRealData();

@@ -37,10 +37,14 @@ public:
     // Replaces the file in one move; when it fails, the old file is as it was.
     template <std::derived_from<::SaveGame> T>
     static bool SaveGame(const T& saveGame, const Path& fullName, PACKING packing = PACKING::PLAIN) {
+        return write(fullName, textOf(saveGame), packing);
+    }
+    template <std::derived_from<::SaveGame> T>
+    static std::string textOf(const T& saveGame) {
         std::string text = engine::join("{\"", engine::className<T>(), "\":");
         engine::json::write(text, saveGame);
         text += '}';
-        return write(fullName, text, packing);
+        return text;
     }
 
     // Nothing when there is no such file (silently), and when it cannot be read or holds anything but a T. A value in

@@ -17,6 +17,7 @@
 #include "profile/GameDataHelper.h"
 #include "profile/PlayerData.h"
 #include "server/embedded/EmbeddedWire.h"
+#include "support/OtherDevice.h"
 #include "support/Road.h"
 
 using namespace engine;
@@ -135,7 +136,7 @@ TEST_F(Road, BeginsAgainWithTheProgressOfAnotherDevice) {
     ASSERT_TRUE(answers([&](auto done) { accounts.FirebaseLinkCredential(done, AUTHENTICATION_METHOD::GOOGLE); }));
     player.AddCoin(777);
     player.AddSyncXp(5);
-    ASSERT_TRUE(answers([&](auto done) { GameDataHelper::UploadPlayerDataFilesToServer(player, done); }));
+    ASSERT_TRUE(answers([](auto done) { player::sendFromElsewhere(done); }));
     player.AddCoin(-777);
     player.AddSyncXp(-5);
 

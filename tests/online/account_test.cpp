@@ -8,6 +8,7 @@
 #include "online/client/RemoteConfigController.h"
 #include "online/wire/Key.h"
 #include "services/Analytics.h"
+#include "support/OtherDevice.h"
 
 using engine::files::Path;
 using online::Answer;
@@ -235,7 +236,7 @@ TEST_F(Account, ADownloadIsAppliedWholeOrNotAtAll) {
     device.player.PlayerDataFile.PlayerName = "Elsewhere";
     device.player.SavePlayerData();
     device.player.AddSyncXp(5);
-    ASSERT_TRUE(device.upload());
+    ASSERT_TRUE(device.answer([](auto done) { player::sendFromElsewhere(done); }));
     device.player.PlayerDataFile.PlayerName = "Here";
     device.player.SavePlayerData();
 

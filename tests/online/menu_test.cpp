@@ -10,6 +10,7 @@
 #include "online/OnlineDevice.h"
 #include "online/client/RemoteConfigController.h"
 #include "services/ChangingSettings.h"
+#include "support/OtherDevice.h"
 #include "support/Player.h"
 #include "support/Typing.h"
 #include "tools/brakmoor/Meet.h"
@@ -265,7 +266,7 @@ TEST_F(MenuStart, NobodyPlaysWhileNewerProgressIsOnItsWay) {
     ASSERT_TRUE(device.signIn(AUTHENTICATION_METHOD::GOOGLE, true));
     device.player.AddCoin(777);
     device.player.AddSyncXp(5);
-    ASSERT_TRUE(device.upload());
+    ASSERT_TRUE(device.answer([](auto done) { player::sendFromElsewhere(done); }));
     device.player.AddCoin(-777);
     device.player.AddSyncXp(-5);
 

@@ -163,6 +163,27 @@ TEST_F(TwoDevices, KeepWhatWasDoneOnBothMeanwhile) {
     }
 }
 
+// The files of one arrive among those of the other.
+TEST_F(TwoDevices, SendInTheSameMoment) {
+    auto isDecks = [](const Request& request) {
+        return request.method == online::Method::PUT && request.path.ends_with("playerdecksdata");
+    };
+    laptop.wire().isHeld = isDecks;
+    laptop.call("Marigold");
+    laptop.rest(kQuiet);
+    ASSERT_EQ(laptop.wire().held.size(), 1u);
+    phone.choose(SOLDIER_CLASS::LANCER);
+    phone.rest(kQuiet);
+    laptop.wire().isHeld = nullptr;
+    laptop.wire().held[0]();
+    laptop.rest(kQuiet);
+    for (Home* device : {&phone, &laptop}) {
+        device->visit();
+        EXPECT_EQ(device->state(), "Marigold, 0 won, LANCER");
+        device->rest(kQuiet);
+    }
+}
+
 // Whether a copy has arrived, a device may learn only when somebody else has gone on from it.
 class LostAnswers : public TwoDevices, public testing::WithParamInterface<std::pair<bool, bool>> {};
 INSTANTIATE_TEST_SUITE_P(, LostAnswers,

@@ -11,12 +11,11 @@ public:
     std::string SignedInUserID() const override;
     void UploadSaveFile(const std::string& userID, const std::string& fileName,
                         const engine::files::Path& localFilePath, Uploaded callback) override;
+    void UploadDataWithBytes(const std::string& userID, const std::string& fileName, std::string text,
+                             Uploaded callback) override;
     void DownloadSaveFile(const std::string& userID, const std::string& fileName,
                           const engine::files::Path& localFilePath, Downloaded callback) override;
 
-    // The same for a text, of 1 MB at most.
-    void UploadDataWithBytes(const std::string& userID, const std::string& fileName, std::string text,
-                             Uploaded callback);
     void DownloadDataWithBytes(const std::string& userID, const std::string& fileName,
                                std::function<void(bool isGood, const std::string& text)> callback);
 };
