@@ -61,9 +61,8 @@ private:
 std::string keyOf(const online::HttpMessage& request) {
     const std::string authorization = request.field("Authorization");
     if (authorization.starts_with("Bearer ")) return authorization.substr(7);
-    for (const std::string& protocol : engine::split(request.field("Sec-WebSocket-Protocol"), ','))
-        if (engine::trim(protocol).starts_with("key.")) return std::string(engine::trim(protocol).substr(4));
-    return {};
+    const std::string protocols = request.field("Sec-WebSocket-Protocol");
+    return std::string(online::listed(protocols, ',', "key.").value_or(""));
 }
 
 }  // namespace

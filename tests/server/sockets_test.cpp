@@ -71,6 +71,8 @@ std::string statusOf(const std::string& answer) { return answer.substr(0, answer
 TEST(Sockets, RefuseWhatNoDeviceSends) {
     RunningServer server(plain());
     const std::string end = "Host: localhost\r\nConnection: close\r\n";
+    std::string many;
+    for (int i = 0; i < 200; ++i) many += "X:\r\n";
     const std::pair<std::string, const char*> kRequests[] = {
         {"GET /v1/health HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 200 OK"},
         {"GET /v1/health HTTP/1.1\r\nOrigin: https://example.org\r\n" + end + "\r\n", "HTTP/1.1 403 Forbidden"},
@@ -82,6 +84,7 @@ TEST(Sockets, RefuseWhatNoDeviceSends) {
         {"DELETE /v1/me/record HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 405 Method Not Allowed"},
         {"GET /v1/health HTTP/1.1\r\nX: " + std::string(9000, 'x') + "\r\n" + end + "\r\n",
          "HTTP/1.1 431 Request Header Fields Too Large"},
+        {"GET /v1/health HTTP/1.1\r\n" + many + end + "\r\n", "HTTP/1.1 431 Request Header Fields Too Large"},
         {"POST /v1/session HTTP/1.1\r\nContent-Length: 20000\r\n" + end + "\r\n" + std::string(20000, 'x'),
          "HTTP/1.1 413 Payload Too Large"},
         {"GARBAGE\r\n\r\n", "HTTP/1.1 400 Bad Request"},
