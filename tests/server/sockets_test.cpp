@@ -212,6 +212,9 @@ TEST(Sockets, TakeTheClientsAddressFromTheirProxy) {
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.1"), "HTTP/1.1 429 Too Many Requests");
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 200 OK");
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 429 Too Many Requests");
+    EXPECT_EQ(guest("10.0.0.2", "2001:db8:1::5"), "HTTP/1.1 200 OK");
+    EXPECT_EQ(guest("10.0.0.2", "2001:db8:1:ff00::"), "HTTP/1.1 429 Too Many Requests") << "the same household";
+    EXPECT_EQ(guest("10.0.0.2", "2001:db8:2::5"), "HTTP/1.1 200 OK");
     // An address of a household has so many requests, whoever makes them.
     int answered = 0;
     while (answered < 9 && device.ask(GET, "/v1/health").status == 200) ++answered;
