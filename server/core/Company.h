@@ -21,7 +21,7 @@ namespace server {
 // Who looks for an opponent.
 struct Seeker {
     std::string uid;
-    std::string address;  // as placeOf() has it; empty for one who is not judged
+    std::string address;  // empty for one who is not judged
     std::string circle;   // only who names the same one meets: his version, and a word among friends
 };
 
@@ -35,8 +35,6 @@ public:
     };
 
     explicit Company(std::string region) : region_(std::move(region)) {}
-    // What counts as one address: a household may have 256 of the /64 of IPv6 that other limits go by.
-    static std::string placeOf(const std::string& address);
     static Seeker friendOf(const std::string& word, Seeker seeker);  // the same one without a word
 
     void open(Database& database, const Room& room, const Seeker& owner, std::int64_t now);

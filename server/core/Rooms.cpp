@@ -52,7 +52,7 @@ void Rooms::opened(std::shared_ptr<Line> line, const std::string& uid, const std
     if (lines.size() >= kLinesOfAPlayer) drop(**std::ranges::min_element(lines, {}, &Visitor::heard));
     auto visitor = std::make_unique<Visitor>();
     visitor->line = std::move(line);
-    visitor->self = {uid, Company::placeOf(address), ""};
+    visitor->self = {uid, address, ""};
     visitor->heard = clock_();
     Line* key = visitor->line.get();
     visitors_[key] = std::move(visitor);

@@ -129,6 +129,7 @@ void Rooms::giveUp(Seat& seat) {
         rooms_.erase(std::string(room.id));
     } else {
         other->isLeftAlone = true;
+        other->due = 0;
         goOn(*other);
     }
 }

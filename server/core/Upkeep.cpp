@@ -153,14 +153,16 @@ bool exchange(Database& database, const std::string& uid) {
         const Rows rows = database.run("SELECT bytes FROM file WHERE uid = $1 AND name = $2", {uid, name});
         return rows.empty() ? std::string() : rows[0].text(0);
     };
-    // Devices take what is further on than their own.
+    // Devices take what is further on than their own. One that plays just now goes on counting, and would soon put its
+    // kingdom over this one.
+    constexpr long long kFarAhead = 1'000'000;
     const std::string present = read(record);
     std::string other = read(aside + record);
     const std::size_t now = present.find(number), then = other.find(number);
     if (now == std::string::npos || then == std::string::npos) return false;
     const long long count = std::atoll(present.c_str() + now + number.size());
     const std::size_t from = then + number.size(), to = other.find_first_not_of("0123456789", from);
-    other.replace(from, to - from, std::to_string(count + 1));
+    other.replace(from, to - from, std::to_string(count + kFarAhead));
     database.run("UPDATE file SET bytes = $3 WHERE uid = $1 AND name = $2", {uid, aside + record, Bytes{other}});
     auto rename = [&](const std::string& from, const std::string& to) {
         database.run("UPDATE file SET name = $3 WHERE uid = $1 AND name = $2", {uid, from, to});

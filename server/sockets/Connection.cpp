@@ -61,9 +61,8 @@ private:
 std::string keyOf(const online::HttpMessage& request) {
     const std::string authorization = request.field("Authorization");
     if (authorization.starts_with("Bearer ")) return authorization.substr(7);
-    for (const std::string& protocol : engine::split(request.field("Sec-WebSocket-Protocol"), ','))
-        if (engine::trim(protocol).starts_with("key.")) return std::string(engine::trim(protocol).substr(4));
-    return {};
+    const std::string protocols = request.field("Sec-WebSocket-Protocol");
+    return std::string(online::listed(protocols, ',', "key.").value_or(""));
 }
 
 }  // namespace
@@ -74,7 +73,7 @@ std::string Connection::clientOf(const std::string& address) {
     if (error || parsed.is_v4()) return address;
     if (parsed.to_v6().is_v4_mapped()) return net::ip::make_address_v4(net::ip::v4_mapped, parsed.to_v6()).to_string();
     auto bytes = parsed.to_v6().to_bytes();
-    std::fill(bytes.begin() + 8, bytes.end(), 0);
+    std::fill(bytes.begin() + 6, bytes.end(), 0);
     return net::ip::address_v6(bytes).to_string();
 }
 

@@ -13,7 +13,7 @@ public:
         : house_(house), tls_(house.tls), stream_(std::move(stream)), address_(std::move(address)) {}
     void begin();
 
-    // A household has a whole /64 of IPv6.
+    // Who counts as one for all limits: of IPv6 a household may have a whole /48.
     static std::string clientOf(const std::string& address);
 
 private:

@@ -18,10 +18,8 @@ std::string nameFor(const std::string& origin) {
 std::optional<std::string> in(const online::HttpMessage& request) {
     const std::string origin = request.field("Origin");  // browsers say it with all but GET
     if (origin.empty()) return std::nullopt;
-    const std::string begin = nameFor(origin) + "=";
-    for (const std::string& each : engine::split(request.field("Cookie"), ';'))
-        if (engine::trim(each).starts_with(begin)) return std::string(engine::trim(each).substr(begin.size()));
-    return "";
+    const std::string cookies = request.field("Cookie");
+    return std::string(online::listed(cookies, ';', nameFor(origin) + "=").value_or(""));
 }
 
 std::string field(const std::string& origin, const std::string& value) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <optional>
-#include <regex>
 #include <stdexcept>
 
 #include "engine/base/Text.h"
@@ -50,11 +49,9 @@ std::string httpDate(engine::DateTime time) {
 }
 
 bool takesGzip(const online::HttpMessage& request) {
-    for (const std::string& form : engine::split(engine::lowerCase(request.field("Accept-Encoding")), ',')) {
-        const std::string_view name = engine::trim(form);
-        if (name.starts_with("gzip")) return !name.ends_with("q=0");
-    }
-    return false;
+    const std::string forms = engine::lowerCase(request.field("Accept-Encoding"));
+    const auto gzip = online::listed(forms, ',', "gzip");
+    return gzip && !gzip->ends_with("q=0");
 }
 
 struct Part {
@@ -65,7 +62,7 @@ struct Part {
 // file, as it always may be.
 std::optional<Part> partOf(const online::HttpMessage& request, std::size_t size, const std::string& date) {
     const std::string range = request.field("Range"), unchanged = request.field("If-Range");
-    if (!range.starts_with("bytes=") || (!unchanged.empty() && unchanged != date)) return {};
+    if (!range.starts_with("bytes=") || range.size() > 50 || (!unchanged.empty() && unchanged != date)) return {};
     const auto ends = engine::split(range.substr(6), '-');
     if (ends.size() != 2 || range.find_first_not_of("0123456789-", 6) != range.npos) return {};
     const auto first = engine::parseInt(ends[0]), last = engine::parseInt(ends[1]);
@@ -104,12 +101,20 @@ void insertBehind(std::string& text, std::string_view place, const std::string& 
     if (const std::size_t at = text.find(place); at != text.npos) text.insert(at + place.size(), added);
 }
 
+// "?meet" and "?meet=anna", as page.js has it.
+bool isInvitation(const std::string& path) {
+    const std::string text = engine::lowerCase(path) + ' ';
+    for (std::size_t at = text.find("meet", 1); at != text.npos; at = text.find("meet", at + 1))
+        if (std::string_view("?&;").find(text[at - 1]) != std::string_view::npos &&
+            !(text[at + 4] >= 'a' && text[at + 4] <= 'z'))
+            return true;
+    return false;
+}
+
 // The page as a messenger reads it, which shows title and picture in place of the link.
 std::string introduced(std::string page, const std::string& address, const std::string& path) {
-    static const std::regex meeting("[?&;]meet(?![a-z])", std::regex::icase);  // as page.js has it
     if (!address.empty()) insertBehind(page, R"(<meta property="og:image" content=")", address + '/');
-    if (std::regex_search(path, meeting))
-        insertBehind(page, R"(<meta property="og:title" content="Brakmoor)", ": fight me!");
+    if (isInvitation(path)) insertBehind(page, R"(<meta property="og:title" content="Brakmoor)", ": fight me!");
     return page;
 }
 

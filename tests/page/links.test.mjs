@@ -8,7 +8,7 @@ const links = {
   '?meet': ['--meet'], '?Meet': ['--meet'], '?meet=Anna7': ['--meet', 'Anna7'], '?meet=J%C3%B6rg.': ['--meet', 'Jörg.'], '?meet=%': ['--meet', '%'],
   '?meet.': ['--meet'], '?MEET=#part': ['--meet'],
   '?meet&fbclid=IwAR0x-_': ['--meet'], '?fbclid=a&meet': ['--meet'], '?meet?igsh=x%3D': ['--meet'],
-  '?with=otter&fbclid=a': ['--with', 'otter'], '?with=': ['--with'], '?meet=--help': ['--meet', 'help'],
+  '?with=otter&fbclid=a': ['--with', 'otter'], '?with=': ['--with'], '?with=otter?meet=anna': ['--meet', 'anna'], '?meet=--help': ['--meet', 'help'],
 };
 const phone = await Phone.open('about:blank', {size: [422, 195]});
 for (const [link, wanted] of Object.entries(links)) {

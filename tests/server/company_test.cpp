@@ -106,12 +106,6 @@ TEST_P(Companies, LetFriendsMeetWhateverOthersSay) {
 INSTANTIATE_TEST_SUITE_P(, Companies, testing::Values(Kind::SQLITE, Kind::POSTGRES),
                          [](const auto& info) { return nameOf(info.param); });
 
-TEST(Company, TakesAHouseholdForOneAddress) {
-    EXPECT_EQ(Company::placeOf("192.0.2.1"), "192.0.2.1");
-    EXPECT_EQ(Company::placeOf("2001:db8:1:ff00::"), Company::placeOf("2001:db8:1::5"));
-    EXPECT_NE(Company::placeOf("2001:db8:1::"), Company::placeOf("2001:db8:2::"));
-}
-
 // While an update runs, both open rooms in one table.
 TEST(Company, SharesItsRoomsWithAnOlderProgram) {
     const auto database = postgresAt(PostgresCluster::newDatabase())();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <ctime>
 #include <future>
 #include <map>
 
@@ -117,6 +118,30 @@ TEST(Limits, StandBetweenAnAddressAndAllConnections) {
     EXPECT_EQ(going, "134") << "Anna still fetches her first";
     end('1');
     EXPECT_EQ(going, "1342");
+}
+
+// A stranger's connections ask again and again, and all battles wait for the same thread.
+TEST(Limits, LetNoRequestTakeLong) {
+    engine::files::TemporaryFolder folder;
+    for (const char* file : {"index.html", "game.js", "game.js.gz"}) engine::files::write(folder.path() / file, "");
+    auto options = with({});
+    options.site = folder.path();
+    RunningServer server(std::move(options));
+    constexpr std::size_t kLong = 7000;
+    const auto cost = [&](const std::string& asked) {
+        std::string requests;
+        for (int i = 0; i < 200; ++i) requests += asked + "\r\nHost: localhost\r\n\r\n";
+        const std::clock_t begin = std::clock();
+        rawAnswer(server.port(), requests + "GET / HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n");
+        return std::clock() - begin;
+    };
+    const std::clock_t usual = cost("GET /v1/ready HTTP/1.1\r\nX: " + std::string(kLong, 'x'));
+    for (const std::string& asked :
+         {"GET /game.js HTTP/1.1\r\nAccept-Encoding: " + std::string(kLong, ','),
+          "GET /game.js HTTP/1.1\r\nRange: bytes=" + std::string(kLong, '-'),
+          "GET /v1/ready HTTP/1.1\r\nSec-WebSocket-Protocol: " + std::string(kLong, ','),
+          "GET /v1/health HTTP/1.1\r\nOrigin: http://localhost\r\nCookie: " + std::string(kLong, ';')})
+        EXPECT_LT(cost(asked), 5 * usual) << asked.substr(0, 70);
 }
 
 // ---- what is kept ----

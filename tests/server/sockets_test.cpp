@@ -71,6 +71,8 @@ std::string statusOf(const std::string& answer) { return answer.substr(0, answer
 TEST(Sockets, RefuseWhatNoDeviceSends) {
     RunningServer server(plain());
     const std::string end = "Host: localhost\r\nConnection: close\r\n";
+    std::string many;
+    for (int i = 0; i < 200; ++i) many += "X:\r\n";
     const std::pair<std::string, const char*> kRequests[] = {
         {"GET /v1/health HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 200 OK"},
         {"GET /v1/health HTTP/1.1\r\nOrigin: https://example.org\r\n" + end + "\r\n", "HTTP/1.1 403 Forbidden"},
@@ -82,6 +84,7 @@ TEST(Sockets, RefuseWhatNoDeviceSends) {
         {"DELETE /v1/me/record HTTP/1.1\r\n" + end + "\r\n", "HTTP/1.1 405 Method Not Allowed"},
         {"GET /v1/health HTTP/1.1\r\nX: " + std::string(9000, 'x') + "\r\n" + end + "\r\n",
          "HTTP/1.1 431 Request Header Fields Too Large"},
+        {"GET /v1/health HTTP/1.1\r\n" + many + end + "\r\n", "HTTP/1.1 431 Request Header Fields Too Large"},
         {"POST /v1/session HTTP/1.1\r\nContent-Length: 20000\r\n" + end + "\r\n" + std::string(20000, 'x'),
          "HTTP/1.1 413 Payload Too Large"},
         {"GARBAGE\r\n\r\n", "HTTP/1.1 400 Bad Request"},
@@ -209,6 +212,9 @@ TEST(Sockets, TakeTheClientsAddressFromTheirProxy) {
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.1"), "HTTP/1.1 429 Too Many Requests");
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 200 OK");
     EXPECT_EQ(guest("10.0.0.2", "192.0.2.2"), "HTTP/1.1 429 Too Many Requests");
+    EXPECT_EQ(guest("10.0.0.2", "2001:db8:1::5"), "HTTP/1.1 200 OK");
+    EXPECT_EQ(guest("10.0.0.2", "2001:db8:1:ff00::"), "HTTP/1.1 429 Too Many Requests") << "the same household";
+    EXPECT_EQ(guest("10.0.0.2", "2001:db8:2::5"), "HTTP/1.1 200 OK");
     // An address of a household has so many requests, whoever makes them.
     int answered = 0;
     while (answered < 9 && device.ask(GET, "/v1/health").status == 200) ++answered;

@@ -57,7 +57,8 @@ TEST(Upkeep, FindsShutsOutAndRemovesAPlayer) {
         exchange(true);
         EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerdata").body, "other");
         EXPECT_EQ(ben.ask(GET, "/v1/me/files/aside_playerdata").body, "one");
-        EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerstuffdata").body, R"({"SyncXp":71,"Level":2})");
+        EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerstuffdata").body, R"({"SyncXp":1000070,"Level":2})")
+            << "out of reach for a device that plays on";
 
         EXPECT_TRUE(outside.runNow([&](server::Database& database) {
             EXPECT_TRUE(server::upkeep::remove(database, annas));

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/http/string_body.hpp>
+#include <iterator>
 #include <limits>
-#include <optional>
 #include <utility>
 
 #include "engine/base/Text.h"
@@ -13,6 +13,10 @@ namespace online {
 
 namespace http = boost::beast::http;
 using boost::system::error_code;
+
+namespace {
+constexpr std::ptrdiff_t kMostFields = 100;  // a thousand would keep the thread busy for milliseconds
+}
 
 std::string HttpMessage::field(std::string_view name) const {
     std::string joined;
@@ -37,6 +41,15 @@ std::string HttpMessage::head(std::size_t length) const {
     return text + "\r\n";
 }
 
+std::optional<std::string_view> listed(std::string_view field, char separator, std::string_view beginning) {
+    for (std::size_t at = 0, end = 0; end != field.npos; at = end + 1) {
+        end = field.find(separator, at);
+        const std::string_view part = engine::trim(field.substr(at, end - at));
+        if (part.starts_with(beginning)) return part.substr(beginning.size());
+    }
+    return std::nullopt;
+}
+
 struct HttpReader::Parser {
     virtual ~Parser() = default;
     virtual State take(std::string& bytes) = 0;  // uses them up
@@ -55,6 +68,7 @@ struct HttpReader::ParserOf : Parser {
     State take(std::string& bytes) override {
         while (true) {
             if (parser.is_header_done() && !parser.eager()) {
+                if (std::distance(parser.get().begin(), parser.get().end()) > kMostFields) return State::HEAD_TOO_LONG;
                 if (!body) return State::HEAD;
                 if (!parser.is_done() && parser.content_length().value_or(0) > *body) return State::BODY_TOO_LONG;
                 parser.body_limit(*body);

@@ -2,6 +2,7 @@
 // HTTP/1.1 as text, from either end. What asks or answers is whole in memory.
 #include <cstddef>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -20,6 +21,9 @@ struct HttpMessage {
     std::string head(std::size_t length) const;      // for a body of so many bytes, as it goes over a connection
     std::string text() const { return head(body.size()) + body; }
 };
+
+// Of a field that lists several things: the first that begins so, without that beginning.
+std::optional<std::string_view> listed(std::string_view field, char separator, std::string_view beginning);
 
 class HttpReader {
 public:

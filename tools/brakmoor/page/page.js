@@ -4,8 +4,9 @@ var Page = (() => {
 
   // What the address says. Messengers write links in their own way and add to them, so only three words count: ?meet looks
   // for a friend, ?meet=WORD for one with the same word; ?with=WORD begins as usual, and every search for a battle with that
-  // friend; ?scene=NAME, for tests, begins with that scene.
-  const [, way, friendsWord] = /[?&;](meet|with)(?![a-z])(?:=([^?&;]*))?/i.exec(location.search) ?? [];
+  // friend, unless somebody has put ?meet behind it; ?scene=NAME, for tests, begins with that scene.
+  const said = word => new RegExp(`[?&;](${word})(?![a-z])(?:=([^?&;]*))?`, 'i').exec(location.search);
+  const [, way, friendsWord] = said('meet') ?? said('with') ?? [];
   const scene = /[?&;]scene=([/\w]+)/i.exec(location.search)?.[1];
 
   function plain(text = '') {
