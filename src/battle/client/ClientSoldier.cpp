@@ -135,9 +135,10 @@ void ClientSoldier::takeAttackPlace(float updateTime) {
     SetZLayerForSoldier();
 }
 
-// Who goes straight up or down looks where he looked.
+// Whose way or enemy is almost straight above or below him looks where he looked: he would turn to and fro.
 void ClientSoldier::face(float directionX) {
-    if (directionX == 0) return;
+    constexpr float kClear = 0.2f;
+    if (std::abs(directionX) < kClear) return;
     ExtensionHelper::FlipFollowClientDirection(object(), directionX,
                                                GameManagerController::Instance->GetFlipFromWorld());
     placeBody();
