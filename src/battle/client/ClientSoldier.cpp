@@ -104,10 +104,10 @@ void ClientSoldier::UpdateSoldierFind(float updateTime) {
 }
 
 void ClientSoldier::UpdateSoldierAttack(float updateTime) {
+    faceTarget();  // which may pass by
     _TimeToAttack += _AttackTimeScale * updateTime;
     if (_TimeToAttack < _AttackSpeed || _IsAttackOnce) return;
     _IsAttackOnce = true;
-    faceTarget();
     Attack();
 }
 
