@@ -1,6 +1,7 @@
 #include "battle/client/BackgroundController.h"
 
 #include "battle/client/BackgroundSpawner.h"
+#include "battle/client/HitFlash.h"
 #include "battle/client/LevelUpLooks.h"
 #include "battle/client/PillarDamageEffectController.h"
 #include "engine/pictures/Particles.h"
@@ -51,6 +52,10 @@ void BackgroundController::CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) {
     if (weather) weather->spawn(&object()).setLocalPosition({0, 0, PRE_DEFINE_POSITION::WEATHER_POS_Z});
 }
 
+std::span<engine::SpriteRenderer* const, 2> BackgroundController::fence(bool isHome) const {
+    return isHome ? std::span(FenceParts).first<2>() : std::span(FenceParts).last<2>();
+}
+
 void BackgroundController::LevelUpFenceAnim(int level, bool isHome) {
     fences_[isHome].level = level;
     showFence(isHome, true);
@@ -59,11 +64,16 @@ void BackgroundController::LevelUpFenceAnim(int level, bool isHome) {
 void BackgroundController::showFence(bool isHome, bool isAnim) {
     const auto& [level, isBroken] = fences_[isHome];
     for (bool isTop : {true, false}) {
-        engine::SpriteRenderer& part = *FenceParts[(isHome ? 0 : 2) + (isTop ? 0 : 1)];
-        engine::tween::cancel(part.object());  // an upgrade that is still on its way
+        engine::SpriteRenderer& part = *fence(isHome)[isTop ? 0 : 1];
+        engine::tween::cancel(part.object());  // an upgrade that is still on its way, or a flash
+        part.fillPhase = 0;
         const MINI_MAP map = isHome ? homeMap_ : enemyMap_;
         LevelUpLooks::change(part, LevelUpLooks::fence(isHome, isTop, isBroken, level, map), isAnim);
     }
+}
+
+void BackgroundController::FlashFence(bool isHome) {
+    for (engine::SpriteRenderer* part : fence(isHome)) flashHit(*part, isHome);
 }
 
 void BackgroundController::PlayFenceDamageEffect(bool isHome) {
@@ -78,7 +88,7 @@ void BackgroundController::SetFenceColorBreak(bool isHome, bool isBroken) {
         showFence(isHome, false);
     }
     const engine::Color burnt = isBroken ? CUSTOME_COLOR::FenceBreak : CUSTOME_COLOR::FenceWallSmoking;
-    for (std::size_t i : {0, 1}) FenceParts[(isHome ? 0 : 2) + i]->setColor(engine::lerp({}, burnt, kSoot));
+    for (engine::SpriteRenderer* part : fence(isHome)) part->setColor(engine::lerp({}, burnt, kSoot));
 }
 
 void BackgroundDecorationRandomController::created() {

@@ -2,6 +2,7 @@
 // The scenery of a battle: each side's half of the field in the land that its player chose, the fences, the weather,
 // and small life. Each device draws its own, so two players may see different weather.
 #include <array>
+#include <span>
 
 #include "battle/client/FieldController.h"
 #include "engine/pictures/SpriteRenderer.h"
@@ -17,6 +18,7 @@ public:
     void CreateEnemyMap(MINI_MAP map) override;
     void CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) override;
     void LevelUpFenceAnim(int level, bool isHome) override;
+    void FlashFence(bool isHome) override;
     void PlayFenceDamageEffect(bool isHome) override;
     void SetFenceColorBreak(bool isHome, bool isBroken) override;
 
@@ -33,6 +35,7 @@ private:
         int level = 1;
         bool isBroken = false;
     };
+    std::span<engine::SpriteRenderer* const, 2> fence(bool isHome) const;  // the half beyond the gate, and the other
     void showFence(bool isHome, bool isAnim);
 
     std::array<Fence, 2> fences_;  // the enemy's, the home side's

@@ -49,9 +49,10 @@ void ClientKingdom::Initialize(BattleSide& side, int kingdomID) {
     createCannon();
 }
 
-// The buildings stand in the host's field, which the object above mirrors on the other device.
+// The own side stands on the left on both devices, where the scenery has its fence; the object above mirrors the other
+// device's.
 void ClientKingdom::createPillar(int pillarID) {
-    const bool isLeft = (GameManagerController::Instance->GetFlipFromWorld().x > 0) == IsHome();
+    const float flip = GameManagerController::Instance->GetFlipFromWorld().x;
     const bool isCastle = pillarID == 0;
     Ser_Pillar design =
         isCastle ? DesignHelper::GetDesignPillarMain(Level()) : DesignHelper::GetDesignPillarWall(Level());
@@ -59,12 +60,12 @@ void ClientKingdom::createPillar(int pillarID) {
     design.KingdomID = KingdomID;
     design.PillarID = pillarID;
     if (isCastle) {
-        design.PositionX = isLeft ? Place::BLUE_CASTLE_POS_X : Place::RED_CASTLE_POS_X;
+        design.PositionX = flip * (IsHome() ? Place::BLUE_CASTLE_POS_X : Place::RED_CASTLE_POS_X);
         design.PositionY = Place::BLUE_CASTLE_POS_Y;
         design.PositionZ = Place::BLUE_CASTLE_POS_Z;
     } else {
-        design.PositionX = isLeft ? Place::BLUE_WALL_POS_X : Place::RED_WALL_POS_X;
-        design.PositionY = isLeft ? Place::BLUE_WALL_POS_Y : Place::RED_WALL_POS_Y;
+        design.PositionX = flip * (IsHome() ? Place::BLUE_WALL_POS_X : Place::RED_WALL_POS_X);
+        design.PositionY = IsHome() ? Place::BLUE_WALL_POS_Y : Place::RED_WALL_POS_Y;
         design.PositionZ = Place::BLUE_WALL_POS_Z;
     }
     ClientPillar* pillar =

@@ -104,10 +104,10 @@ void ClientSoldier::UpdateSoldierFind(float updateTime) {
 }
 
 void ClientSoldier::UpdateSoldierAttack(float updateTime) {
+    faceTarget();  // which may pass by
     _TimeToAttack += _AttackTimeScale * updateTime;
     if (_TimeToAttack < _AttackSpeed || _IsAttackOnce) return;
     _IsAttackOnce = true;
-    faceTarget();
     Attack();
 }
 
@@ -135,9 +135,10 @@ void ClientSoldier::takeAttackPlace(float updateTime) {
     SetZLayerForSoldier();
 }
 
-// Who goes straight up or down looks where he looked.
+// Whose way or enemy is almost straight above or below him looks where he looked: he would turn to and fro.
 void ClientSoldier::face(float directionX) {
-    if (directionX == 0) return;
+    constexpr float kClear = 0.2f;
+    if (std::abs(directionX) < kClear) return;
     ExtensionHelper::FlipFollowClientDirection(object(), directionX,
                                                GameManagerController::Instance->GetFlipFromWorld());
     placeBody();

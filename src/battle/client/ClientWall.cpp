@@ -83,6 +83,7 @@ void ClientWall::ShakeGate(float strength) {
 void ClientWall::Injure(int attackPower, int currentHp, int maxHp, SOLDIER_RACE enemyRace, SOLDIER_CLASS enemyClass) {
     ClientPillar::Injure(attackPower, currentHp, maxHp, enemyRace, enemyClass);
     for (engine::Skeleton* part : {Gate, UpColumn, DownColumn}) flashHit(*part, isHome());
+    if (FieldController::Instance) FieldController::Instance->FlashFence(isHome());
 
     const float share = static_cast<float>(_CurrentHp) / static_cast<float>(MaxHp);
     const bool isBurning = share < DesignHelper::GetDesignHpPercentWallDisplayFire();

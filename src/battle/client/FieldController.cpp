@@ -108,6 +108,10 @@ void FieldController::LevelUpFenceAnim(int level, bool isHome) {
     if (background_) background_->LevelUpFenceAnim(level, isHome);
 }
 
+void FieldController::FlashFence(bool isHome) {
+    if (background_) background_->FlashFence(isHome);
+}
+
 void FieldController::PlayFenceDamageEffect(bool isHome) {
     if (background_) background_->PlayFenceDamageEffect(isHome);
 }

@@ -23,6 +23,7 @@ public:
     virtual void CreateEnemyMap(MINI_MAP map) = 0;
     virtual void CreateWeather(MINI_MAP homeMap, MINI_MAP enemyMap) = 0;
     virtual void LevelUpFenceAnim(int level, bool isHome) = 0;
+    virtual void FlashFence(bool isHome) = 0;  // it was hit
     virtual void PlayFenceDamageEffect(bool isHome) = 0;
     virtual void SetFenceColorBreak(bool isHome, bool isBroken) = 0;  // else it only smokes
 };
@@ -48,6 +49,7 @@ public:
     void GenerateMap(const std::string& clientID, MINI_MAP map);
     void GenerateWeather();  // once both sides are there
     void LevelUpFenceAnim(int level, bool isHome);
+    void FlashFence(bool isHome);
     void PlayFenceDamageEffect(bool isHome);
     void SetFenceColorBreak(bool isHome, bool isBroken);
 

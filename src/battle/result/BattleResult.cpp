@@ -172,7 +172,8 @@ void BattleResult::end(bool isWin, const BattleSide& home, const BattleSide& ene
     if (std::exchange(isOver_, true) || !player || battleKind().isReplay()) return;
     const Ser_PlayerDesignData design = player->PlayerDataFile.Design_Data;
     const Boosters boosters;
-    Bonus.Trophy = isWin ? design.TrophyBonusPerBattle : -design.TrophyBonusPerBattle;
+    Bonus.Trophy =
+        isWin ? design.TrophyBonusPerBattle : -std::min(design.TrophyBonusPerBattle, player->PlayerDataFile.TrophyEXP);
     if (!boosters.isWithoutReward) {
         engine::Random& dice = world().sim;
         Bonus.Money = draw(DesignHelper::GetCoinDropRateDesign(), dice) * home.Scores;

@@ -94,10 +94,6 @@ public:
         ElectricFlyer::created();
         if (aura_) aura_->object().setLocalScale(kLarge);
     }
-    void SetPositionAndVelocity(Vec3 place, Vec3 velocity) override {
-        face(place.x - object().position().x);
-        ElectricFlyer::SetPositionAndVelocity(place, velocity);
-    }
 };
 
 // Has one attack in its life, which is its last: the host removes it then, unless a stun comes between.

@@ -70,14 +70,4 @@ private:
     bool isRaging_ = false, isResting_ = false;
 };
 
-// Turns with its target while it throws.
-class ClientHorde : public ClientSoldier {
-protected:
-    void UpdateSoldierAttack(float updateTime) override {
-        ClientSoldier::UpdateSoldierAttack(updateTime);
-        faceTarget();
-    }
-};
-
 COMPONENT(ClientSpearman) { EXTENDS(ClientSoldier); }
-COMPONENT(ClientHorde) { EXTENDS(ClientSoldier); }

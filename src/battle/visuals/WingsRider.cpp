@@ -28,10 +28,6 @@ public:
     engine::Skeleton *Rider = nullptr, *Pet = nullptr;
 
 protected:
-    void UpdateSoldierAttack(float updateTime) override {
-        ClientSoldier::UpdateSoldierAttack(updateTime);
-        if (_IsAttackOnce) faceTarget();  // until the host has dealt the blow
-    }
     void Attack() override { SetPlayAnimation(SOLDIER_ANIMATION_NAME::ATTACK_1, false); }
     void State_Complete(const engine::SkeletonEntryPtr& entry) override;
     void Reset() override;

@@ -1,6 +1,7 @@
 // Castle, wall and cannon as the player sees them, with the templates of the game.
 #include <gtest/gtest.h>
 
+#include "battle/client/BackgroundController.h"
 #include "battle/client/ClientCannon.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientPillar.h"
@@ -15,6 +16,7 @@
 #include "battle/session/GameManagerController.h"
 #include "battle/session/NetworkServerController.h"
 #include "engine/base/Log.h"
+#include "engine/templates/Template.h"
 #include "services/PoolingSystem.h"
 
 using namespace engine;
@@ -151,6 +153,20 @@ TEST_F(Buildings, WallShakesOneBlowAtATimeAndComesToRestWhereItStood) {
     wall().ShakeGate(1);
     run(0.2f);
     EXPECT_TRUE(gate.localPosition() == place);
+}
+
+TEST_F(Buildings, AWallFlashesFromEndToEndAndItsRuinDoesNot) {
+    SceneObject& field = world.create("Field");
+    const auto& land = *load<Template>("layouts/battle/background")->spawn(&field).component<BackgroundController>();
+    field.add<FieldController>().Initialize();
+    const auto flashing = [&] {
+        return std::ranges::count_if(land.FenceParts, [](const SpriteRenderer* part) { return part->fillPhase > 0; });
+    };
+    hit(wall(), 4000);
+    EXPECT_EQ(flashing(), 2);
+    wall().Die();
+    run(0.5f);
+    EXPECT_EQ(flashing(), 0);
 }
 
 TEST_F(Buildings, CannonShootsInRoundsAtWhatTheHostNames) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/client/ClientKingdom.h"
+#include "battle/client/ClientPillar.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
 #include "battle/client/FakingHostHelper.h"
@@ -12,6 +13,7 @@
 #include "battle/session/PlayerOrders.h"
 #include "engine/base/Files.h"
 #include "engine/templates/Template.h"
+#include "names/BattlePositions.h"
 #include "support/PeerMessages.h"
 
 namespace {
@@ -43,6 +45,8 @@ TEST(TwoDevices, ShowTheSameBattleFromBothSides) {
     for (TestDevice* device : {&online.a, &online.b}) {
         engine::World::Use use(device->world);
         ASSERT_TRUE(deployArmy(*device->battle, SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN, {-1, 0.5f}));
+        EXPECT_EQ(views(*device).HomeKingdom()->GetWall()->object().position().x, PRE_DEFINE_POSITION::BLUE_WALL_POS_X)
+            << "where its fence stands";
         EXPECT_LT(views(*device).HomeKingdom()->Army[0]->object().position().x, 0);
         EXPECT_GT(views(*device).EnemyKingdom()->Army[0]->object().position().x, 0);
     }

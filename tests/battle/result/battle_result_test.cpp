@@ -93,6 +93,14 @@ TEST(BattleResult, ABookOfGloryRaisesTheTrophiesOfAVictoryAlone) {
     }
 }
 
+TEST(BattleResult, NobodyIsToldThatHeLosesMoreTrophiesThanHeHas) {
+    PaidBattle paid([](SavedPlayerData& data) { data.TrophyEXP = 10; });
+    paid.begin();
+    paid.loseAll(paid.home);
+    EXPECT_EQ(BattleResult::Instance->Bonus.Trophy, -10);
+    EXPECT_EQ(paid.data.TrophyEXP, 0);
+}
+
 TEST(BattleResult, EveryStarBringsCoinsAndStones) {
     PaidBattle paid;
     paid.begin();

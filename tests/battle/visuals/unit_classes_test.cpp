@@ -220,14 +220,15 @@ TEST_F(UnitVisuals, WindRiderFightsOnWithoutHisAnimal) {
     EXPECT_GT(height(), 0.5f) << "the next one flies again";
 }
 
-TEST_F(UnitVisuals, WindRiderTurnsWithHisTarget) {
-    ClientSoldier &rider = add(SOLDIER_CLASS::WINGS_RIDER, {0, 0}),
-                  &target = add(SOLDIER_CLASS::GIANT, {0.5f, 0}, false);
-    attack(rider, target);
-    EXPECT_GT(rider.object().worldScale().x, 0);
-    target.object().setPosition({-0.5f, 0});
-    world.step();
-    EXPECT_LT(rider.object().worldScale().x, 0);
+TEST_F(UnitVisuals, WhoStrikesTurnsWithHisTarget) {
+    for (SOLDIER_CLASS striker : {SOLDIER_CLASS::SWORDMAN, SOLDIER_CLASS::WINGS_RIDER}) {
+        ClientSoldier &unit = add(striker, {0, 0}), &target = add(SOLDIER_CLASS::GIANT, {0.5f, 0}, false);
+        attack(unit, target);
+        EXPECT_GT(unit.object().worldScale().x, 0);
+        target.object().setPosition({-0.5f, 0});
+        world.step();
+        EXPECT_LT(unit.object().worldScale().x, 0);
+    }
 }
 
 TEST_F(UnitVisuals, WindRiderCriesTwice) {
