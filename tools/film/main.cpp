@@ -8,8 +8,8 @@
 //   series giant 0.1 12 400 200 300 300
 //   END
 //
-// `film --help` lists the words. Places on the screen are logical pixels from the upper left corner, those on the field
-// world units. Series become one picture, frame beside frame.
+// `film --help` lists the words. Places on the screen are pixels of the picture from its upper left corner, those on
+// the field world units. Series become one picture, frame beside frame.
 #include <cstdio>
 #include <filesystem>
 #include <functional>
@@ -45,7 +45,7 @@ const char* const kWords =
     "  run SECONDS\n"
     "  spawn home|enemy CLASS X Y [LEVEL]       a team on the field, as if a card had been played there\n"
     "  sticker SET NAME                         the other player sends it\n"
-    "  touch X Y / move X Y SECONDS / release   one finger, in pixels from the upper left corner\n"
+    "  touch X Y / move X Y SECONDS / release   one finger, in pixels of the picture\n"
     "  press CONTROL                            by its id\n"
     "  drag CONTROL X Y                         holds it there until release\n"
     "  shot NAME [X Y WIDTH HEIGHT]             a picture, or that part of it\n"
@@ -128,9 +128,9 @@ private:
     // ---- touch ----
 
     Vec2 readPlace(std::istream& in) const {
-        Vec2 place;
-        in >> place.x >> place.y;
-        return {place.x, screen().height - place.y};
+        float x = 0, y = 0;
+        in >> x >> y;
+        return screen().at(x / static_cast<float>(options_.width), y / static_cast<float>(options_.height));
     }
     void touchAt(Vec2 place) {
         finger_ = place;
