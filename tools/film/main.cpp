@@ -26,6 +26,7 @@
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/Screen.h"
+#include "engine/scene/TexturePages.h"
 #include "names/UnitClass.h"
 #include "platform/Options.h"
 #include "platform/desktop/Png.h"
@@ -268,6 +269,7 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "%s\n", problem.c_str());
         return 1;
     }
+    texturePages().arrived = 1;  // nothing is painted before the first picture, so no scene may wait for it
     std::filesystem::create_directories(folder);
     World world({std::max<std::uint64_t>(options.seed, 1), options.data});
     World::Use use(world);
