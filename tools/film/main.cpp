@@ -154,10 +154,20 @@ private:
     bool touchControl(std::istream& in) {
         std::string name;
         in >> name;
-        const SceneObject* control = world_.find(name);
-        if (!control || !control->rectangle()) return in.setstate(std::ios::failbit), false;
-        touchAt(control->rectangle()->worldBounds().center());
-        return true;
+        // Of several by that name the one that can be touched: others wait off the screen, or below a dialog.
+        for (const Rectangle* area : world_.findAll<Rectangle>()) {
+            const Vec2 place = area->worldBounds().center();
+            if (area->object().name() != name || !isTouched(area->object(), place)) continue;
+            touchAt(place);
+            return true;
+        }
+        in.setstate(std::ios::failbit);
+        return false;
+    }
+    bool isTouched(const SceneObject& control, Vec2 place) const {
+        const SceneObject* object = Input::hit(world_, place);
+        while (object && object != &control) object = object->parent();
+        return object;
     }
 
     void touch(std::istream& in) { touchAt(readPlace(in)); }
