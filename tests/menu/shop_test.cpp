@@ -161,3 +161,19 @@ TEST(Shop, ADoubleTapPaysOnce) {
         }
     }
 }
+
+TEST(Shop, ADoubleTapOnItsGlidingListPaysNothing) {
+    Shop shop;
+    const int gems = shop.player.PlayerDataFile.Money = 1000;
+    shop.enter();
+    const Vec2 place = player::placeOf("TOME_OF_GLORY_3");
+    player::drag(place, place + Vec2{0, 40});
+    for (int taps = 0; taps < 2; ++taps) {
+        shop.world.run(0.2f);
+        player::press(place);
+    }
+    EXPECT_EQ(shop.player.PlayerDataFile.Money, gems);
+    shop.world.run(0.5f);
+    player::press(place);
+    EXPECT_LT(shop.player.PlayerDataFile.Money, gems);
+}
