@@ -177,3 +177,16 @@ TEST(Shop, ADoubleTapOnItsGlidingListPaysNothing) {
     player::press(place);
     EXPECT_LT(shop.player.PlayerDataFile.Money, gems);
 }
+
+TEST(Shop, SellsNothingWhileItStillComes) {
+    Shop shop;
+    const int gems = shop.player.PlayerDataFile.Money = 1000;
+    shop.open();
+    for (const float moment : {0.4f, 0.45f, 0.5f}) {
+        shop.screen().SelectTab(TAB_GUI::START_BATTLE, false);
+        shop.screen().SelectTab(TAB_GUI::SHOP, true);
+        shop.world.run(moment);
+        player::press(player::find("TOME_OF_GLORY_3")->position().xy());
+        EXPECT_EQ(shop.player.PlayerDataFile.Money, gems) << moment;
+    }
+}
