@@ -115,6 +115,35 @@ TEST(Opening, ADoubleTapOpensADialogThatStays) {
     EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
 }
 
+TEST(DoubleTaps, LeaveAloneWhatComesUnderTheFinger) {
+    auto showUnit = [](SOLDIER_RACE race, SOLDIER_CLASS unit) {
+        return [=](IDialogs& dialogs) { dialogs.ShowCharacterDetailInfoDialog({{race, unit}}, true); };
+    };
+    struct Case {
+        const char *button, *then;  // `then` can be touched afterwards
+        std::function<void(IDialogs&)> show;
+    };
+    for (const auto& [button, then, show] : {
+             Case{"TrophyTomeBtn", "BookBtn", [](IDialogs&) {}},
+             {"TalentBtn", "TalentSelectBtns", showUnit(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN)},
+             {"DetailInfoBtn", "SummonDetailPnl", showUnit(SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT)},
+             {"CloseBtn", "FightBtn", [](IDialogs& dialogs) { dialogs.ShowActivityLog(true); }},
+         }) {
+        SCOPED_TRACE(button);
+        Visit menu;
+        menu.player.PlayerDataFile.RemainStaminaForEnterBattle = 1;  // so that more is for sale
+        menu.open();
+        show(*menu.screen().dialogs());
+        menu.world.run(2);
+        const Vec2 place = player::placeOf(button);
+        player::press(place);
+        menu.world.run(0.4f);
+        player::press(place + Vec2{20, 12});  // no thumb meets the same spot twice
+        menu.world.run(1);
+        player::placeOf(then);
+    }
+}
+
 TEST(RefillDialog, FillsTheEnergyOrLeadsToTheShop) {
     for (int gems : {21, 22}) {
         Visit menu;

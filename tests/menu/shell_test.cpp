@@ -31,8 +31,8 @@ class Dialogs : public testing::Test {
 protected:
     Dialogs() {
         layer.BackgroundPnl = &area("Backdrop").add<Image>();
+        layer.ShadePnl = &area("Shade").add<Image>();
         layer.DeActivePnl = &area("Blocker").add<Image>();
-        layer.BackgroundPnl->setColor({});
         layer.Dialogs = {&dialog(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG), &dialog(DIALOG_MENU_GUI::SETTING_DIALOG)};
         layer.Initialize();
     }
@@ -75,12 +75,12 @@ TEST_F(Dialogs, StandOnEachOtherWithTheBackdropBelowTheFrontOne) {
 
     layer.ShowSettingDialog(true);
     world.run(0.4f);
-    EXPECT_EQ(order(), "DETAIL_INFO_DIALOG Backdrop SETTING_DIALOG Blocker ");
+    EXPECT_EQ(order(), "Shade DETAIL_INFO_DIALOG Backdrop SETTING_DIALOG Blocker ");
     layer.HideDialog(nullptr, true);
     world.run(0.2f);
     EXPECT_EQ(settings.CanvasGroupComponent->alpha(), 1) << "its plates would show each other";
     world.run(0.2f);
-    EXPECT_EQ(order(), "SETTING_DIALOG Backdrop DETAIL_INFO_DIALOG Blocker ");
+    EXPECT_EQ(order(), "Shade SETTING_DIALOG Backdrop DETAIL_INFO_DIALOG Blocker ");
     EXPECT_TRUE(layer.CheckIDialogActive(DIALOG_MENU_GUI::DETAIL_INFO_DIALOG));
     EXPECT_FALSE(settings.IsActive);
 
@@ -94,6 +94,21 @@ TEST_F(Dialogs, StandOnEachOtherWithTheBackdropBelowTheFrontOne) {
     EXPECT_GT(root.localPosition().y, 5000);
     layer.HideAllDialog([&] { ++ended; }, true);
     EXPECT_EQ(ended, 1);
+}
+
+TEST_F(Dialogs, LeaveTheMenuAsDarkWhileASecondOneComesAndGoes) {
+    layer.ShowCharacterDetailInfoDialog({}, false);
+    auto light = [&] {
+        const float shade = layer.ShadePnl->object().isActive() ? layer.ShadePnl->color().a : 0;
+        return (1 - layer.BackgroundPnl->color().a) * (1 - shade);
+    };
+    const float rest = light();
+    EXPECT_LT(rest, 0.5f);
+    for (bool isOpening : {true, false}) {
+        isOpening ? layer.ShowSettingDialog(true) : layer.HideDialog(nullptr, true);
+        for (int i = 0; i < 20; ++i, world.step()) EXPECT_NEAR(light(), rest, 0.01f);
+        EXPECT_EQ(order().find("Backdrop") < order().find("SETTING"), isOpening) << "what leaves stays light";
+    }
 }
 
 TEST_F(Dialogs, AnOpeningLetsTheLeavingOneCallBack) {

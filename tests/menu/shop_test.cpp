@@ -161,3 +161,32 @@ TEST(Shop, ADoubleTapPaysOnce) {
         }
     }
 }
+
+TEST(Shop, ADoubleTapOnItsGlidingListPaysNothing) {
+    Shop shop;
+    const int gems = shop.player.PlayerDataFile.Money = 1000;
+    shop.enter();
+    const Vec2 place = player::placeOf("TOME_OF_GLORY_3");
+    player::drag(place, place + Vec2{0, 40});
+    for (int taps = 0; taps < 2; ++taps) {
+        shop.world.run(0.2f);
+        player::press(place);
+    }
+    EXPECT_EQ(shop.player.PlayerDataFile.Money, gems);
+    shop.world.run(0.5f);
+    player::press(place);
+    EXPECT_LT(shop.player.PlayerDataFile.Money, gems);
+}
+
+TEST(Shop, SellsNothingWhileItStillComes) {
+    Shop shop;
+    const int gems = shop.player.PlayerDataFile.Money = 1000;
+    shop.open();
+    for (const float moment : {0.4f, 0.45f, 0.5f}) {
+        shop.screen().SelectTab(TAB_GUI::START_BATTLE, false);
+        shop.screen().SelectTab(TAB_GUI::SHOP, true);
+        shop.world.run(moment);
+        player::press(player::find("TOME_OF_GLORY_3")->position().xy());
+        EXPECT_EQ(shop.player.PlayerDataFile.Money, gems) << moment;
+    }
+}

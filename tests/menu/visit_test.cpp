@@ -101,10 +101,15 @@ TEST_F(Visit, AQuickSwipeLeadsToTheNextTab) {
     menu.screen().SelectTab(TAB_GUI::SHOP, false);
     menu.world.run(0.1f);
     menu.world.findAll<ScrollView>().at(0)->setNormalizedPosition({0, 0.05f});
-    swipe(middle, 230, 4);
-    EXPECT_EQ(selected(), "SHOP") << "he swiped the list to its end";
-    swipe(middle, 230, 4);
-    EXPECT_EQ(selected(), "CARDS");
+    for (const char* tab : {"SHOP", "CARDS"}) {
+        swipe(middle, 230, 4);
+        EXPECT_EQ(selected(), tab) << "he swipes the list to its end first";
+    }
+    for (ScrollView* list : menu.world.findAll<ScrollView>()) list->setNormalizedPosition({0, 1});
+    for (const char* tab : {"CARDS", "START_BATTLE"}) {  // a short list, from end to end
+        swipe(middle, 230, 4);
+        EXPECT_EQ(selected(), tab);
+    }
 }
 
 TEST_F(Visit, TheTournamentOpensOnMonday) {

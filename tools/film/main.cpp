@@ -8,8 +8,8 @@
 //   series giant 0.1 12 400 200 300 300
 //   END
 //
-// `film --help` lists the words. Places on the screen are logical pixels from the upper left corner, those on the field
-// world units. Series become one picture, frame beside frame.
+// `film --help` lists the words. Places on the screen are pixels of the picture from its upper left corner, those on
+// the field world units. Series become one picture, frame beside frame.
 #include <cstdio>
 #include <filesystem>
 #include <functional>
@@ -26,6 +26,7 @@
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/Screen.h"
+#include "engine/scene/TexturePages.h"
 #include "names/UnitClass.h"
 #include "platform/Options.h"
 #include "platform/desktop/Png.h"
@@ -45,7 +46,7 @@ const char* const kWords =
     "  run SECONDS\n"
     "  spawn home|enemy CLASS X Y [LEVEL]       a team on the field, as if a card had been played there\n"
     "  sticker SET NAME                         the other player sends it\n"
-    "  touch X Y / move X Y SECONDS / release   one finger, in pixels from the upper left corner\n"
+    "  touch X Y / move X Y SECONDS / release   one finger, in pixels of the picture\n"
     "  press CONTROL                            by its id\n"
     "  drag CONTROL X Y                         holds it there until release\n"
     "  shot NAME [X Y WIDTH HEIGHT]             a picture, or that part of it\n"
@@ -128,9 +129,9 @@ private:
     // ---- touch ----
 
     Vec2 readPlace(std::istream& in) const {
-        Vec2 place;
-        in >> place.x >> place.y;
-        return {place.x, screen().height - place.y};
+        float x = 0, y = 0;
+        in >> x >> y;
+        return screen().at(x / static_cast<float>(options_.width), y / static_cast<float>(options_.height));
     }
     void touchAt(Vec2 place) {
         finger_ = place;
@@ -153,10 +154,20 @@ private:
     bool touchControl(std::istream& in) {
         std::string name;
         in >> name;
-        const SceneObject* control = world_.find(name);
-        if (!control || !control->rectangle()) return in.setstate(std::ios::failbit), false;
-        touchAt(control->rectangle()->worldBounds().center());
-        return true;
+        // Of several by that name the one that can be touched: others wait off the screen, or below a dialog.
+        for (const Rectangle* area : world_.findAll<Rectangle>()) {
+            const Vec2 place = area->worldBounds().center();
+            if (area->object().name() != name || !isTouched(area->object(), place)) continue;
+            touchAt(place);
+            return true;
+        }
+        in.setstate(std::ios::failbit);
+        return false;
+    }
+    bool isTouched(const SceneObject& control, Vec2 place) const {
+        const SceneObject* object = Input::hit(world_, place);
+        while (object && object != &control) object = object->parent();
+        return object;
     }
 
     void touch(std::istream& in) { touchAt(readPlace(in)); }
@@ -268,6 +279,7 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "%s\n", problem.c_str());
         return 1;
     }
+    texturePages().arrived = 1;  // nothing is painted before the first picture, so no scene may wait for it
     std::filesystem::create_directories(folder);
     World world({std::max<std::uint64_t>(options.seed, 1), options.data});
     World::Use use(world);

@@ -290,6 +290,7 @@ void Input::press(World& world, const Touch& touch) {
     backWaits_ = 0;  // he has gone on meanwhile
     SceneObject* object = hit(world, touch.position);
     if (SceneObject* list = glidingListAbove(object)) {
+        clickedAt_ = world.unscaledTime(), clickPlace_ = touch.position;  // who taps twice stops it, and buys nothing
         holds_.push_back({touch.finger, touch.position, touch.position, object, {}, {}, list, true, touch.position});
         return send(list, &DragHandler::OnBeginDrag, {touch.finger, touch.position, {}, touch.position, object, list});
     }

@@ -56,10 +56,10 @@ struct DropHandler {
 class ScrollHandler {  // a list; it handles drags too
 public:
     virtual void OnScroll(const PointerEvent& event) = 0;  // `delta` is the way that the content shall go
-    bool isGliding() const { return speed_ > kStill; }     // whoever moves it
+    bool isGliding() const { return speed_ > kStill; }     // whoever moves it, or the panel on which it lies
 
 protected:
-    void follow(Vec2 content) {  // once a frame
+    void follow(Vec2 content) {  // once a frame, its place on the screen
         speed_ = distance(content, content_) / kStep;
         content_ = content;
     }

@@ -91,7 +91,7 @@ void ScrollView::OnScroll(const PointerEvent& event) {
 
 void ScrollView::update(float) {
     glide();
-    follow(contentPosition());
+    if (content()) follow(content()->object().position().xy());
 }
 
 void ScrollView::glide() {

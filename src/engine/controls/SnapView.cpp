@@ -104,7 +104,7 @@ void SnapView::OnScroll(const PointerEvent& event) {
 void SnapView::update(float) {
     ++sinceScroll_, ++sinceTurn_;
     glide();
-    follow(contentPosition());
+    if (content()) follow(content()->object().position().xy());
 }
 
 void SnapView::glide() {

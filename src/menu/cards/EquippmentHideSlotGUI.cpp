@@ -2,8 +2,10 @@
 
 #include "design/DesignHelper.h"
 #include "engine/scene/ComponentTable.h"
+#include "engine/scene/Resources.h"
 #include "menu/cards/EquippmentSlotGUI.h"
 #include "menu/shell/Menu.h"
+#include "profile/PlayerData.h"
 #include "services/AudioController.h"
 #include "services/ResourceManager.h"
 
@@ -19,8 +21,16 @@ void EquippmentHideSlotGUI::Initialize(const CharacterSoldierKind& kind) {
     EnergyTxt->setText(text(soldier.Cost));
     UnlockBtnPriceTxt->setText(text(UnlockMoney));
     NewLabelImg->object().setActive(false);
+    if (RequireLevel <= PlayerData::Instance->PlayerDataFile.Level) showCoins();
     ChangeSkin(kind.SoldierSkinType);
     SetLockCardSlot(true);
+}
+
+// No further level brings it, but its sheet sells it.
+void EquippmentHideSlotGUI::showCoins() {
+    MarkerImg->sprite = load<Sprite>("screen/icons/icon_coin");
+    MarkerTxt->setText(
+        text(DesignHelper::GetDesignUnlockCharacterPrice(SoldierKind.SoldierRace, SoldierKind.SoldierClass).coins));
 }
 
 void EquippmentHideSlotGUI::SetLockCardSlot(bool isLock) {
@@ -45,6 +55,7 @@ void EquippmentHideSlotGUI::OnBtnInfoTouch() {
 }
 
 COMPONENT(EquippmentHideSlotGUI) {
-    NEEDS(AvatarImg, NewLabelImg, Nametxt, ArmyTypeTxt, EnergyTxt, UnlockBtn, UnlockBtnPriceTxt, RequireUnlockLvTxt);
+    NEEDS(AvatarImg, NewLabelImg, Nametxt, ArmyTypeTxt, EnergyTxt, UnlockBtn, UnlockBtnPriceTxt, RequireUnlockLvTxt,
+          MarkerImg, MarkerTxt);
     HANDLES(OnBtnUnlockBtnTouch, OnBtnInfoTouch);
 }

@@ -22,4 +22,9 @@ public:
     engine::Image *AvatarImg = nullptr, *NewLabelImg = nullptr;
     engine::TextControl *Nametxt = nullptr, *ArmyTypeTxt = nullptr, *EnergyTxt = nullptr, *UnlockBtnPriceTxt = nullptr;
     engine::SceneObject *UnlockBtn = nullptr, *RequireUnlockLvTxt = nullptr;  // one of them shows
+    engine::Image* MarkerImg = nullptr;  // on the latter: "Level up", or what the unit costs
+    engine::TextControl* MarkerTxt = nullptr;
+
+private:
+    void showCoins();
 };

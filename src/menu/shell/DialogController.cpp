@@ -7,7 +7,6 @@ using namespace engine;
 
 namespace {
 constexpr float kSlideSeconds = 0.3f, kDimSeconds = 0.15f;
-constexpr Color kClear{0, 0, 0, 0};
 
 float depth(const IDialogGUIPanel& dialog) { return -0.85f * dialog.object().rectangle()->size().y; }
 }  // namespace
@@ -22,7 +21,7 @@ void DialogController::Initialize() {
         dialog->Initialize();
         dialog->SetActiveDialogGUI(false);
     }
-    BackgroundPnl->setColor(kClear);
+    setDark(0);
     setBlocking(false);
     setShown(false);
 }
@@ -47,11 +46,24 @@ void DialogController::moveToFront(SceneObject& object) {
     DeActivePnl->object().setLastSibling();
 }
 
-void DialogController::dim(Color from, Color to, float seconds) {
+void DialogController::stack(const IDialogGUIPanel* older, IDialogGUIPanel& front) {
+    ShadePnl->object().setActive(older);
+    if (older) moveToFront(ShadePnl->object()), moveToFront(older->object());
+    moveToFront(BackgroundPnl->object());
+    moveToFront(front.object());
+}
+
+// Both together are always as dark as the backdrop will be alone.
+void DialogController::setDark(float alpha) {
+    BackgroundPnl->setColor(BackgroundColor.withAlpha(alpha));
+    ShadePnl->setColor(BackgroundColor.withAlpha((BackgroundColor.a - alpha) / (1 - alpha)));
+}
+
+void DialogController::dim(float from, float to, float seconds) {
     SceneObject& backdrop = BackgroundPnl->object();
     tween::cancel(backdrop);
-    BackgroundPnl->setColor(seconds > 0 ? from : to);
-    if (seconds > 0) tween::color(backdrop, *BackgroundPnl, to, seconds);
+    setDark(seconds > 0 ? from : to);
+    if (seconds > 0) tween::value(backdrop, from, to, seconds, [this](float alpha) { setDark(alpha); });
 }
 
 // ---- opening ----
@@ -72,10 +84,9 @@ IDialogGUIPanel* DialogController::open(DIALOG_MENU_GUI id) {
         return nullptr;
     }
     finishMoving(*dialog);
+    stack(IsDialogActive() ? DialogActives.back() : nullptr, *dialog);
     DialogActives.push_back(dialog);
     setShown(true);
-    moveToFront(BackgroundPnl->object());
-    moveToFront(dialog->object());
     dialog->SetActiveDialogGUI(true);
     return dialog;
 }
@@ -102,7 +113,7 @@ void DialogController::show(DIALOG_MENU_GUI id, const Arguments& arguments, bool
 void DialogController::present(IDialogGUIPanel& dialog, bool isAnim) {
     dialog.PrepareShowDialog();
     const Backdrop backdrop = backdropOf(dialog.DialogID);
-    dim(kClear, backdrop == Backdrop::CLEAR ? kClear : BackgroundColor,
+    dim(0, backdrop == Backdrop::CLEAR ? 0 : BackgroundColor.a,
         isAnim && backdrop == Backdrop::FADES ? kDimSeconds : 0);
     setBlocking(isAnim);
     const float rest = dialog.OriginPosition.y;
@@ -140,7 +151,9 @@ void DialogController::HideAllDialog(Action callback, bool isAnim) {
 }
 
 void DialogController::restoreFront() {
-    moveToFront(IsDialogActive() ? DialogActives.back()->object() : BackgroundPnl->object());
+    if (!IsDialogActive()) return;
+    stack(nullptr, *DialogActives.back());
+    dim(0, BackgroundColor.a, 0);
 }
 
 void DialogController::hide(IDialogGUIPanel& dialog, Action callback, bool isAnim) {
@@ -156,14 +169,10 @@ void DialogController::hide(IDialogGUIPanel& dialog, Action callback, bool isAni
 }
 
 void DialogController::slideOut(IDialogGUIPanel& dialog, Action end) {
-    setBlocking(true);
-    if (backdropOf(dialog.DialogID) == Backdrop::CLEAR)
-        dim(kClear, kClear, 0);
-    else if (!IsDialogActive())
-        dim(BackgroundColor, kClear, kDimSeconds);
-    else
-        dim(BackgroundColor, BackgroundColor, 0), moveToFront(BackgroundPnl->object());
     finishMoving(dialog);
+    setBlocking(true);
+    stack(IsDialogActive() ? DialogActives.back() : nullptr, dialog);
+    dim(BackgroundPnl->color().a, 0, kDimSeconds);
     moving_ = &dialog;
     const float rest = dialog.OriginPosition.y;
     motion_.play(dialog.object(), *dialog.CanvasGroupComponent,
@@ -204,7 +213,7 @@ OPENS_WITH(ShowRotationUnitDialog, RotationUnitArguments, ROTATION_UNIT_DIALOG)
 OPENS_WITH(ShowConfirmUnlockTalentTreeDialog, ConfirmTalentTreeArguments, CONFIRM_UNLOCK_TALENT_TREE_DIALOG)
 
 COMPONENT(DialogController) {
-    NEEDS(BackgroundPnl, DeActivePnl);
+    NEEDS(BackgroundPnl, ShadePnl, DeActivePnl);
     TAKES(Dialogs, BackgroundColor);
     HANDLES(OnTouchBlackScreenExit);
 }

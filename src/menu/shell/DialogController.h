@@ -1,6 +1,7 @@
 #pragma once
 // The layer of all dialogs. From back to front it holds the closed dialogs, the older open ones, the backdrop, the
-// front dialog and a blocker, which takes all touches while a dialog moves.
+// front dialog and a blocker, which takes all touches while a dialog moves. While the backdrop comes or goes before an
+// older dialog, a shade keeps what lies behind that dark.
 #include "engine/controls/Image.h"
 #include "engine/scene/Rectangle.h"
 #include "menu/shell/DialogQueueManagerController.h"
@@ -42,7 +43,7 @@ public:
 
     std::vector<IDialogGUIPanel*> Dialogs;
     std::vector<IDialogGUIPanel*> DialogActives;  // the open ones, the front one last; one may be there twice
-    engine::Image *BackgroundPnl = nullptr, *DeActivePnl = nullptr;
+    engine::Image *BackgroundPnl = nullptr, *ShadePnl = nullptr, *DeActivePnl = nullptr;
     engine::Color BackgroundColor{0, 0, 0, 0.7f};  // of the backdrop
 
 private:
@@ -60,8 +61,10 @@ private:
     void setShown(bool isShown);
     void setBlocking(bool isBlocking) { DeActivePnl->catchesTouches = isBlocking; }
     void moveToFront(engine::SceneObject& object);  // but for the blocker
+    void stack(const IDialogGUIPanel* older, IDialogGUIPanel& front);
     void restoreFront();
-    void dim(engine::Color from, engine::Color to, float seconds);
+    void dim(float from, float to, float seconds);
+    void setDark(float alpha);
 
     engine::Checked<DialogQueueManagerController> queue_;
     SlideMotion motion_;

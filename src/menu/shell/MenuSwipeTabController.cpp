@@ -1,7 +1,8 @@
 #include "menu/shell/MenuSwipeTabController.h"
 
+#include <cmath>
+
 #include "engine/controls/Input.h"
-#include "engine/controls/ScrollView.h"
 #include "engine/scene/ComponentTable.h"
 #include "services/ChangingSettings.h"
 
@@ -9,7 +10,8 @@ using namespace engine;
 
 namespace {
 constexpr float kLongest = 0.2f, kLeastWay = 200;  // seconds, logical pixels
-}
+constexpr float kStill = 10;                       // pixels by which a list may move and nobody minds
+}  // namespace
 
 void MenuSwipeTabController::started() { menu_ = object().find<MenuGUIController>(); }
 
@@ -23,8 +25,9 @@ void MenuSwipeTabController::update(float updateTime) {
         return;
     }
     if (input.pointerWentDown()) {
-        isHeld_ = isListAtItsEnd();  // else it is the list that he swipes, also where it comes to its end
+        isHeld_ = isListAtItsEnd();
         heldAt_ = finger;
+        listAt_ = listPlace();
         heldFor_ = 0;
     } else if (input.pointerWentUp() && std::exchange(isHeld_, false)) {
         const float way = finger.y - heldAt_.y;
@@ -37,16 +40,24 @@ void MenuSwipeTabController::update(float updateTime) {
 bool MenuSwipeTabController::isAllowed() const {
     const IHomeTab* home = menu_->GetTabStartBattleGUI();
     return GAME_SETTING::GAME_MODE != GAME_MODE::TUTORIAL && !menu_->IsBlocked() && !menu_->DialogPnl->IsShown() &&
-           !(home && home->IsSearchingBattle()) && isListAtItsEnd();
+           !(home && home->IsSearchingBattle()) && std::abs(listPlace() - listAt_) < kStill;
+}
+
+const ScrollView* MenuSwipeTabController::openList() const {
+    for (const TabGUI* tab : menu_->TabGUIContents)
+        if (tab->IsActive) return tab->object().find<ScrollView>();
+    return nullptr;
 }
 
 bool MenuSwipeTabController::isListAtItsEnd() const {
-    for (const TabGUI* tab : menu_->TabGUIContents) {
-        const ScrollView* list = tab->IsActive ? tab->object().find<ScrollView>() : nullptr;
-        const float place = list ? list->normalizedPosition().y : 1;
-        if (place > 0 && place < 1) return false;
-    }
-    return true;
+    const ScrollView* list = openList();
+    const float place = list ? list->normalizedPosition().y : 1;
+    return place <= 0 || place >= 1;
+}
+
+float MenuSwipeTabController::listPlace() const {
+    const ScrollView* list = openList();
+    return list ? list->contentPosition().y : 0;
 }
 
 COMPONENT(MenuSwipeTabController) {}

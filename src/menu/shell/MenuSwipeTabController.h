@@ -1,5 +1,6 @@
 #pragma once
-// A quick swipe up or down over the open tab leads to the next one in the bar.
+// A quick swipe up or down over the open tab leads to the next one in the bar, unless a list there has moved with it.
+#include "engine/controls/ScrollView.h"
 #include "menu/shell/MenuGUIController.h"
 
 class MenuSwipeTabController : public VornGameObject {
@@ -9,10 +10,13 @@ public:
 
 private:
     bool isAllowed() const;
-    bool isListAtItsEnd() const;  // a list in the tab moves first
+    const engine::ScrollView* openList() const;  // null: the open tab has none
+    bool isListAtItsEnd() const;
+    float listPlace() const;
 
     MenuGUIController* menu_ = nullptr;
     bool isHeld_ = false;
     float heldFor_ = 0;  // seconds
     engine::Vec2 heldAt_;
+    float listAt_ = 0;  // when it began
 };

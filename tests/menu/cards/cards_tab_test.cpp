@@ -121,6 +121,16 @@ TEST_F(Cards, ShowWhatTheNewPlayerHasAndCanGet) {
     EXPECT_EQ(player::text("AverageTxt"), "3.4");
 }
 
+TEST_F(Cards, SayWhatStillBringsThem) {
+    device.player.PlayerDataFile.Level = 3;
+    openMenu();
+    for (const EquippmentHideSlotGUI* locked : tab->ScrollViewHideSlots) {
+        const std::string marker = locked->MarkerTxt->text();
+        if (locked->SoldierKind.SoldierClass == SOLDIER_CLASS::HORDE) EXPECT_EQ(marker, "1200") << "level 3 has passed";
+        if (locked->SoldierKind.SoldierClass == SOLDIER_CLASS::ANGEL) EXPECT_EQ(marker, "Level up");
+    }
+}
+
 TEST_F(Cards, StandByCostWithTheNewestFirst) {
     openMenu();
     for (const auto& kind : {kGunner, kLancer}) {

@@ -197,6 +197,7 @@ TEST_F(UnitDetail, BeginsWithOneTalentTreeAndSellsTheOthers) {
     EXPECT_EQ(profile.TalentStone, 20);
     EXPECT_EQ(states(), (std::vector{LOCKED, SELECTED, NORMAL, LOCKED}));
     const std::string before = dialog->DamageTxt->text();
+    device.world.run(1);  // until the offer has gone
     pressTree(2);
     EXPECT_EQ(states(), (std::vector{LOCKED, NORMAL, SELECTED, LOCKED}));
     EXPECT_NE(dialog->DamageTxt->text(), before);
