@@ -13,7 +13,7 @@ await Promise.all(phones.map(async phone => {
   await phone.scene('GameScene', 120);
   await phone.until(async () => {
     assert.equal((await phone.see()).scene, 'GameScene', 'they fight when they have met');
-    return /[1-9]/.test((await phone.see('BattleTimeTxt'))?.text);
+    return phone.clock();
   }, 60, 'the fight');
 }));
 assert.ok(Date.now() - begin < 90000, `they fight after ${(Date.now() - begin) / 1000} s`);  // 50 on a machine with time
