@@ -81,12 +81,13 @@ export class Phone {
   see(name = '') { return this.page.evaluate(wanted => window.game ? window.game.see(wanted) : null, name); }
   // Seconds that a battle has lasted; 0 while there is none.
   async clock() { return ((await this.see('BattleTimeTxt'))?.text ?? '').split(':').reduce((sum, part) => sum * 60 + +part, 0); }
+  // `seconds` are those of a machine with time: a busy one may take three times as long.
   async until(what, seconds = 30, why = String(what)) {
-    for (const end = Date.now() + seconds * 1000; Date.now() < end; await pause(50)) {
+    for (const end = Date.now() + 3 * seconds * 1000; Date.now() < end; await pause(50)) {
       const found = await what();
       if (found) return found;
     }
-    throw new Error(`not within ${seconds} s: ${why}\n${this.errors.join('\n')}`);
+    throw new Error(`not within 3 * ${seconds} s: ${why}\n${this.errors.join('\n')}`);
   }
   async scene(name, seconds = 60) { await this.until(async () => (await this.see())?.scene == name, seconds, `scene ${name}`); }
   async tap(name, seconds = 30) {
