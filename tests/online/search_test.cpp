@@ -317,6 +317,7 @@ TEST(Search, TakesAWordForTheSameHoweverItIsWritten) {
 TEST(Search, BeginsWithTheFriendOfTheLastBattle) {
     for (const float later : {6.0f, 50.0f}) {
         Network network(1);
+        network.waitingTime = 5;  // for strangers
         Searcher a(network, "A"), b(network, "B");
         for (Searcher* player : {&a, &b}) {
             if (player == &b) run(network, a, b, later);

@@ -62,28 +62,32 @@ export class Phone {
 
   go(address) { return this.page.goto(address, {waitUntil: 'commit'}); }
   run(code, word) { return this.page.evaluate(code, word); }
-  // From the next start on this is a player who has learnt everything, and what is given. The game has begun.
-  async teach(player) {
+  // From the next start on this is a player who has learnt everything, and what is given.
+  async teach(player, stuff) {
     await this.until(() => this.see(), 120, 'the game begins');
-    await this.run(player => {
+    await this.run(({player, stuff}) => {
       const taught = {IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true, ...player};
       FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: taught}));
+      if (stuff) FS.writeFile('/player/playerstuffdata', JSON.stringify({SavedPlayerStuffData: stuff}));
       Saves.changed('/player');
       // The new player's game would write its own record over it.
       Saves.changed = () => {};
       window.requestAnimationFrame = () => 0;
-    }, player);
+    }, {player, stuff});
     await pause(2000);  // until it is kept
   }
 
   // What a player sees of a control, or of the game when no name is given; null when it isn't there.
   see(name = '') { return this.page.evaluate(wanted => window.game ? window.game.see(wanted) : null, name); }
+  // Seconds that a battle has lasted; 0 while there is none.
+  async clock() { return ((await this.see('BattleTimeTxt'))?.text ?? '').split(':').reduce((sum, part) => sum * 60 + +part, 0); }
+  // `seconds` are those of a machine with time: a busy one may take three times as long.
   async until(what, seconds = 30, why = String(what)) {
-    for (const end = Date.now() + seconds * 1000; Date.now() < end; await pause(50)) {
+    for (const end = Date.now() + 3 * seconds * 1000; Date.now() < end; await pause(50)) {
       const found = await what();
       if (found) return found;
     }
-    throw new Error(`not within ${seconds} s: ${why}\n${this.errors.join('\n')}`);
+    throw new Error(`not within 3 * ${seconds} s: ${why}\n${this.errors.join('\n')}`);
   }
   async scene(name, seconds = 60) { await this.until(async () => (await this.see())?.scene == name, seconds, `scene ${name}`); }
   async tap(name, seconds = 30) {

@@ -35,17 +35,24 @@ export class Service {
     this.child = spawn(program, ['--page', page, '--listen', `127.0.0.1:${this.port}`, '--data', this.data, ...words],
       {stdio: ['ignore', 'pipe', 'pipe']});
     running.add(this.child);
+    this.said = '';
     this.ended = new Promise(done => this.child.on('exit', done));
     this.port = await new Promise((done, fail) => {
       for (const stream of [this.child.stdout, this.child.stderr])
-        stream.on('data', text => { const found = /listens on port (\d+)/.exec(text); if (found) done(found[1]); });
-      this.ended.then(() => fail(new Error('the service has ended')));
+        stream.on('data', text => {
+          const found = /listens on port (\d+)\s/.exec(this.said += text);
+          if (found) done(found[1]);
+        });
+      this.ended.then(() => fail(new Error(`the service has ended: ${this.said}`)));
     });
     this.address = `http://127.0.0.1:${this.port}/`;
   }
-  async renew(options) {
+  async end() {
     this.child.kill('SIGKILL');
     await this.ended;
+  }
+  async renew(options) {
+    await this.end();
     await this.begin(options);
   }
   set(...settings) {

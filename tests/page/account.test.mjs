@@ -39,14 +39,7 @@ const pause = milliseconds => new Promise(done => setTimeout(done, milliseconds)
 // A player who has learnt everything, in a browser that knows nothing yet.
 async function begin(Kind, level, gems) {
   const phone = await Kind.open(address, {size: [568, 320]});
-  await phone.until(() => phone.see(), seconds, 'the game begins');
-  await phone.run(([level, gems]) => {
-    const player = {Money: gems, Level: level, IsPassedGamePlayTutorial: true, IsPassedMenuTutorial: true};
-    FS.writeFile('/player/playerdata', JSON.stringify({SavedPlayerData: player}));
-    FS.writeFile('/player/playerstuffdata', JSON.stringify({SavedPlayerStuffData: {SyncXp: 1e6 + gems}}));  // how far he is
-    Saves.changed('/player');
-  }, [level, gems]);
-  await pause(500);
+  await phone.teach({Money: gems, Level: level}, {SyncXp: 1e6 + gems});  // how far he is
   await phone.go(address);
   await has(phone, gems);
   return phone;
@@ -74,8 +67,11 @@ const [question] = await Promise.all([first.context.waitForEvent('page', {timeou
 await question.waitForURL(issuer + '/**');
 await question.close();
 isAsking = false;
-await pause(5000);  // the game notices it
-await first.tap('SocialBtn');
+await first.until(async () => {  // it takes the game some seconds to notice
+  if (!nonce) await first.tap('SocialBtn');
+  await pause(1000);
+  return nonce;
+}, seconds, 'he can try again');
 await isLinked;
 await answered(first, 'PUT', '/files/playerstuffdata');
 await first.context.close();

@@ -3,7 +3,7 @@
 import {ApplePhone} from './ApplePhone.mjs';
 import {Phone} from './Phone.mjs';
 
-const [, , address, only] = process.argv, seconds = 120;
+const [, , address, only] = process.argv, small = {size: [568, 320]}, seconds = 120;
 
 async function visit(phone) {
   const gems = number =>
@@ -33,8 +33,8 @@ async function visit(phone) {
   await phone.until(async () => (await phone.see('PlayerNameTxt'))?.text == 'Marigold', seconds, 'he has his name');
 }
 
-if (only != 'apple') await visit(await Phone.open(address + '?scene=Menu', {size: [568, 320]}));
+if (only != 'apple') await visit(await Phone.open(address + '?scene=Menu', small));
 await Phone.close();
-await visit(await ApplePhone.open(address + '?scene=Menu'));
+await visit(await ApplePhone.open(address + '?scene=Menu', small));
 ApplePhone.close();
 process.exit(0);

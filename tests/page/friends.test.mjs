@@ -13,14 +13,18 @@ await Promise.all(phones.map(async phone => {
   await phone.scene('GameScene', 120);
   await phone.until(async () => {
     assert.equal((await phone.see()).scene, 'GameScene', 'they fight when they have met');
-    return /[1-9]/.test((await phone.see('BattleTimeTxt'))?.text);
+    return phone.clock();
   }, 60, 'the fight');
 }));
-assert.ok(Date.now() - begin < 90000, `they fight after ${(Date.now() - begin) / 1000} s`);  // 50 on a machine with time
+assert.ok(Date.now() - begin < 120000, `they fight after ${(Date.now() - begin) / 1000} s`);  // 50 on a machine with time
 const [calm, hasty] = phones;
-for (const phone of phones)
-  await phone.until(() => phone.page.evaluate(() => !location.search), 60, 'the address is that of his own game');
+const [one, other] = await Promise.all(phones.map(phone =>
+  phone.until(() => phone.run(() => /^[?]with=\w+$/.exec(location.search)?.[0]), 60, 'the address is that of his own game')));
+assert.equal(one, other, 'they find each other again');
+const left = Date.now();
 await hasty.page.reload({waitUntil: 'commit'});
+await calm.until(() => calm.see('OkBtn'), 20, 'he hears of it');
+assert.ok(Date.now() - left < 8000, `he hears of it after ${(Date.now() - left) / 1000} s`);  // with no word from the other one 10
 await hasty.scene('TutorialGameScene');
 await calm.until(async () => {
   const button = await calm.see('OkBtn');

@@ -20,27 +20,28 @@ const difference = (one, other) => paper.evaluate(async pictures => {
 }, [one, other].map(picture => 'data:image/png;base64,' + picture.toString('base64')));
 
 const shot = () => phone.page.locator('#canvas').screenshot();
-const card = call => phone.page.evaluate(wanted => {
-  window.card ||= document.getElementById('canvas').getContext('webgl2').getExtension('WEBGL_lose_context');
+// Ends when the game has heard of it, since it listens for longer.
+const card = call => phone.page.evaluate(wanted => new Promise(done => {
+  const canvas = document.getElementById('canvas');
+  window.card ||= canvas.getContext('webgl2').getExtension('WEBGL_lose_context');
+  canvas.addEventListener(wanted == 'loseContext' ? 'webglcontextlost' : 'webglcontextrestored', () => done(), {once: true});
   window.card[wanted]();
-}, call);
-const clock = async () => (await phone.see('BattleTimeTxt')).text;
+}), call);
 
 const button = await phone.see('StickerChatBtn');
 for (const where of ['in sight', 'while away']) {
   const before = await shot();
   if (where == 'while away') await phone.cover(true);
   await card('loseContext');
-  await phone.page.waitForTimeout(500);  // until the page has heard of it
-  const time = await clock();
+  const time = await phone.clock();
   await phone.page.waitForTimeout(1500);
   assert.ok(await difference(before, await shot()) > 0.1, 'the picture is gone');
-  assert.equal(await clock(), time, 'nobody fights unseen');
+  assert.equal(await phone.clock(), time, 'nobody fights unseen');
   if (where == 'in sight') await phone.touchAt([button.x, button.y]);
   await card('restoreContext');
   if (where == 'while away') await phone.cover(false);
   await phone.until(async () => await difference(before, await shot()) < 0.05, 30, `the same picture ${where}`);
-  await phone.until(async () => await clock() != time, 30, 'the battle goes on');
+  await phone.until(async () => await phone.clock() != time, 30, 'the battle goes on');
   await phone.page.waitForTimeout(500);
   assert.ok(!(await phone.see('StickerGroupPnl'))?.isTouchable, 'a touch on what could not be seen counts for nothing');
   console.log('fine:', where);
@@ -51,8 +52,8 @@ await card('loseContext');
 await notice.waitFor({timeout: 20000});
 await card('restoreContext');
 await notice.waitFor({state: 'detached'});
-const time = await clock();
-await phone.until(async () => await clock() != time, 30, 'the battle goes on after all');
+const time = await phone.clock();
+await phone.until(async () => await phone.clock() != time, 30, 'the battle goes on after all');
 // A battle that is the first scene of all begins before its music has arrived.
 await phone.context.close();
 

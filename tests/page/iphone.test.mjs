@@ -4,7 +4,7 @@ import assert from 'node:assert/strict';
 import {ApplePhone} from './ApplePhone.mjs';
 import {firstDay} from './firstDay.mjs';
 
-const phone = await ApplePhone.open(process.argv[2]);
+const phone = await ApplePhone.open(process.argv[2], {size: [568, 320]});
 await firstDay(phone);
 assert.ok(await phone.run(() => Sound.time() >= 0), 'there is sound since the first touch');
 await phone.go(process.argv[2]);

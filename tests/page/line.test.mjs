@@ -33,21 +33,16 @@ async function breakLine(milliseconds) {
 const phones = await Promise.all([Phone.open(`${service}?meet`), Phone.open(`http://127.0.0.1:${way.address().port}/?meet`)]);
 const [calm, troubled] = phones;
 await Promise.all(phones.map(phone => phone.scene('GameScene', 150)));
-const seconds = async phone => {
-  const text = (await phone.see('BattleTimeTxt'))?.text ?? '0:0';
-  return text.split(':').reduce((sum, part) => sum * 60 + +part, 0);
-};
 const fight = async why => {
-  const from = await Promise.all(phones.map(seconds));
-  await troubled.page.waitForTimeout(8000);
-  for (const [i, phone] of phones.entries()) {
+  await Promise.all(phones.map(async phone => {
+    const from = await phone.clock();
+    await phone.until(async () => await phone.clock() > from + 6, 60, `the battle goes on ${why}`);
     assert.equal((await phone.see()).scene, 'GameScene', why);
     assert.equal(await phone.see('OkBtn'), null, why);
-    assert.notEqual(await seconds(phone), from[i], `${why}: the battle goes on`);
-  }
+  }));
   console.log('fine:', why);
 };
-for (const phone of phones) await phone.until(async () => await seconds(phone) > 0, 60, 'the battle begins');
+for (const phone of phones) await phone.until(() => phone.clock(), 60, 'the battle begins');
 await fight('from the start');
 await troubled.page.evaluate(() => { for (const end = Date.now() + 12000; Date.now() < end;); });
 await fight('after it was busy');

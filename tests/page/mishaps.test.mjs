@@ -23,13 +23,12 @@ const openWith = async (prepare, query = '') => {
 const tests = {
   async 'a mistake ends what it happened in, and nothing else'() {
     const phone = await Phone.open(`${address}?scene=GameScene`);
-    const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
     const goesOn = async (why, seconds = 10) => {
-      const before = await clock();
-      await phone.until(async () => await clock() != before, seconds, `the battle goes on after ${why}`);
+      const before = await phone.clock();
+      await phone.until(async () => await phone.clock() != before, seconds, `the battle goes on after ${why}`);
       assert.equal(await notice(phone).count(), 0);
     };
-    await phone.until(clock, 60, 'the battle');
+    await phone.until(() => phone.clock(), 60, 'the battle');
     await goesOn('its first pictures', 60);
     // What the game calls in each frame: for its sounds, its picture, and before its steps.
     const fail = (object, name, times, isTrap) => phone.page.evaluate(([object, name, times, isTrap]) => {
@@ -53,7 +52,7 @@ const tests = {
     await fail('Canvas', 'measure', Infinity);
     await reads(phone, 'The game has stumbled');
     await Promise.all([phone.page.waitForEvent('domcontentloaded'), notice(phone).getByText('TRY AGAIN').tap()]);
-    await phone.until(clock, 60, 'the battle begins again');
+    await phone.until(() => phone.clock(), 60, 'the battle begins again');
     return phone;
   },
 

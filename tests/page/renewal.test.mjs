@@ -33,8 +33,7 @@ await waiting.teach({Money: 500, Level: 3});
 await waiting.go(service.address);
 await waiting.until(async () => (await waiting.see('MoneyTxt'))?.text == 500, seconds, 'one is in the menu');
 const fighting = await Phone.open(service.address + '?scene=GameScene', small);
-const clock = async () => (await fighting.see('BattleTimeTxt'))?.text;
-await fighting.until(clock, seconds, 'one fights');
+await fighting.until(() => fighting.clock(), seconds, 'one fights');
 
 const last = await Service.start({page});  // a process that will be renewed later
 await waiting.page.route('**/cards.*.pack', route => route.fulfill({status: 404}));
@@ -48,8 +47,8 @@ for (const phone of [waiting, fighting]) {
 await waiting.until(() => isNew(waiting).catch(() => false), 20, 'the menu has the new page');
 await waiting.until(async () => (await waiting.see('MoneyTxt'))?.text == 500, seconds, 'and all that he had');
 await waiting.run(() => { window.isSame = true; });
-const before = await clock();
-await fighting.until(async () => await clock() != before, 20, 'the battle goes on');
+const before = await fighting.clock();
+await fighting.until(async () => await fighting.clock() != before, 20, 'the battle goes on');
 assert.equal(await isNew(fighting), false);
 
 // The page comes from the new process, and all else from the old one.

@@ -1,43 +1,24 @@
 // Called by `run`. Starts a service of its own for each test, a file NAME.test.mjs that gets the page's address and fails
 // by its exit code.
-import {spawn} from 'child_process';
-import fs from 'fs';
-import os from 'os';
-import path from 'path';
-import {fileURLToPath} from 'url';
+import {spawn} from 'node:child_process';
+import fs from 'node:fs';
+import path from 'node:path';
+import {house, Service} from './Service.mjs';
 
-const here = path.dirname(fileURLToPath(import.meta.url)), house = path.join(here, '../..');
+const here = path.join(house, 'tests/page');
 const wanted = process.argv.slice(2);
-const longest = 10 * 60;  // seconds
-
-function start(program, words, folder) {
-  return spawn(program, words, {cwd: folder, stdio: ['ignore', 'pipe', 'pipe']});
-}
-function collect(child) {
-  const said = {text: ''};
-  for (const stream of [child.stdout, child.stderr]) stream.on('data', bytes => said.text += bytes);
-  return said;
-}
-const ended = child => new Promise(done => child.on('exit', (code, signal) => done(signal || code)));
+const longest = 20 * 60;  // seconds
 
 async function play(name) {
-  const data = fs.mkdtempSync(path.join(os.tmpdir(), 'page-test-'));
-  const service = start(path.join(house, 'build/release/brakmoor-server'),
-    ['--page', path.join(house, 'build/page/site'), '--listen', '127.0.0.1:0', '--data', data], house);
-  const log = collect(service), over = ended(service);
-  let port;
-  for (let i = 0; i < 100 && !port; ++i) {
-    await new Promise(done => setTimeout(done, 100));
-    port = /listens on port (\d+)/.exec(log.text)?.[1];
-  }
-  const test = start(process.execPath, [path.join(here, name), `http://127.0.0.1:${port}/`], here);
-  const said = collect(test), timer = setTimeout(() => test.kill('SIGKILL'), longest * 1000);
-  const result = await ended(test);
+  const service = await Service.start();
+  const test = spawn(process.execPath, [path.join(here, name), service.address], {cwd: here, stdio: ['ignore', 'pipe', 'pipe']});
+  let said = '';
+  for (const stream of [test.stdout, test.stderr]) stream.on('data', bytes => { said += bytes; });
+  const timer = setTimeout(() => test.kill('SIGKILL'), longest * 1000);
+  const result = await new Promise(done => test.on('exit', (code, signal) => done(signal || code)));
   clearTimeout(timer);
-  service.kill('SIGKILL');
-  await over;
-  fs.rmSync(data, {recursive: true, force: true});
-  return result === 0 ? null : `${result}\n${said.text}\nThe service said:\n${log.text}`;
+  await service.end();
+  return result === 0 ? null : `${result}\n${said}\nThe service said:\n${service.said}`;
 }
 
 const due = fs.readdirSync(here).filter(file => file.endsWith('.test.mjs'))

@@ -6,7 +6,7 @@ const [, , address] = process.argv;
 const seconds = 120;  // a start may take on a busy machine
 
 const open = async (context, prepare) => {
-  const phone = await Phone.open(address + 'v1/config', {context});
+  const phone = await Phone.open(address + 'v1/config', {size: [568, 320], context});
   if (prepare) await phone.page.addInitScript(prepare);
   await phone.page.goto(address + '?scene=Menu', {waitUntil: 'commit'});
   return phone;

@@ -71,8 +71,21 @@ const tests = {
       Object.entries(fingers).map(([id, [x, y]]) => ({x: x * phone.size[0], y: y * phone.size[1], id: +id}))});
     const place = async name => { const seen = await phone.see(name); return [seen.x, seen.y]; };
     await phone.until(async () => (await phone.see('StickerChatBtn'))?.isTouchable, 60, 'the battle');
-    const energy = async () => +(await phone.see('EnergyCurrentText')).text;
-    await phone.until(async () => await energy() >= 7, 60, 'enough for any card');
+    const canPay = () => phone.until(async () => (await phone.see('EnergyCurrentText')).text >= 7, 60, 'enough for any card');
+    // Energy comes back by itself. Each time that there is less, a card was played.
+    await phone.run(() => {
+      let last = 0;
+      window.played = 0;
+      (function look() {
+        const energy = +game.see('EnergyCurrentText').text;
+        played += energy < last;
+        last = energy;
+        requestAnimationFrame(look);
+      })();
+    });
+    const played = () => phone.run(() => window.played);
+    const arePlayed = (count, why) => phone.until(async () => await played() == count, 5, why);
+    await canPay();
     const card = await place('ContentPnl'), button = await place('StickerChatBtn'), field = [0.33, 0.5];
     await touch('touchStart', {1: card});
     await touch('touchMove', {1: field});
@@ -84,24 +97,23 @@ const tests = {
     await phone.page.waitForTimeout(200);
     await touch('touchMove', {1: field});
     await phone.page.waitForTimeout(200);
-    const before = await energy();
+    assert.equal(await played(), 0);
     await touch('touchEnd', {});
-    await phone.until(async () => await energy() < before, 5, 'the card is played');
+    await arePlayed(1, 'the card is played');
 
-    await phone.until(async () => await energy() >= 7, 60, 'enough for another one');
+    await canPay();
     await touch('touchStart', {1: card});
     await touch('touchMove', {1: [0.33, 0.72]});
     await phone.page.waitForTimeout(200);
     await touch('touchCancel', {});
     const goesHome = why => phone.until(async () => Math.abs((await place('ContentPnl'))[1] - card[1]) < 0.03, 5, why);
     await goesHome('the card goes home');
-    await phone.until(async () => await energy() < 7, 5, 'its team is dropped where the finger was lost');
+    await arePlayed(2, 'its team is dropped where the finger was lost');
 
     // Nothing is dropped from a card that is held while the phone is turned, also where the browser takes the finger away first.
     const [width, height] = phone.size;
     for (const isCanceled of [false, true]) {
-      await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
-      const held = await energy();
+      await canPay();
       await touch('touchStart', {1: card});
       await touch('touchMove', {1: field});
       await phone.page.waitForTimeout(200);
@@ -113,11 +125,11 @@ const tests = {
       await goesHome('the card goes home from a phone that was turned');
       if (!isCanceled) await touch('touchEnd', {});
       await phone.page.waitForTimeout(1000);
-      assert.ok(await energy() >= held, 'a card was played by turning the phone');
+      assert.equal(await played(), 2, 'a card was played by turning the phone');
     }
 
     // Another application comes in the middle of a drag. The browser may tell no end of that touch.
-    await phone.until(async () => await energy() >= 7, 60, 'enough for one more');
+    await canPay();
     await touch('touchStart', {1: card});
     await touch('touchMove', {1: field});
     await phone.page.waitForTimeout(200);
@@ -126,9 +138,9 @@ const tests = {
     await goesHome('the card is free while the finger is still there');
     await touch('touchMove', {1: [0.3, 0.5]});
     await touch('touchEnd', {});
-    await phone.until(async () => await energy() < 7, 5, 'that one is dropped too');
+    await arePlayed(3, 'that one is dropped too');
     // Or even before the game has heard of its begin.
-    const left = await energy();
+    await canPay();
     await phone.page.evaluate(([x, y]) => {
       const target = document.getElementById('canvas'), cover = isHidden => {
         Object.defineProperty(document, 'hidden', {value: isHidden, configurable: true});
@@ -142,24 +154,22 @@ const tests = {
     }, card);
     await phone.page.waitForTimeout(1000);
     await goesHome('the card lies where it was');
-    assert.ok(await energy() >= left, 'nothing was played');
+    assert.equal(await played(), 3, 'nothing was played');
     return phone;
   },
 
   async 'a game that can not be seen waits'() {
     const phone = await Phone.open(`${address}?scene=GameScene`);
-    const clock = async () => (await phone.see('BattleTimeTxt'))?.text;
     const stands = async () => {
-      const before = await clock();
+      const before = await phone.clock();
       await phone.page.waitForTimeout(1500);
-      return before == await clock();
+      return before == await phone.clock();
     };
-    await phone.until(async () => await clock() && !await stands(), 60, 'the battle');
+    await phone.until(() => phone.clock(), 60, 'the battle');
     const [width, height] = phone.size;
     await phone.page.setViewportSize({width: height, height: width});
-    await phone.page.waitForTimeout(300);
-    assert.ok(await phone.page.locator('#upright').isVisible());
-    assert.ok(await stands(), 'upright');
+    await phone.page.locator('#upright').waitFor({timeout: 5000});
+    await phone.until(stands, 10, 'upright');
     await phone.page.setViewportSize({width, height});
     await phone.until(async () => !await stands(), 10, 'it goes on');
     assert.ok(!await phone.page.locator('#upright').isVisible());

@@ -10,15 +10,16 @@ await Promise.all(phones.map(phone => phone.scene('GameScene', 120)));
 const read = async (phone, name) => (await phone.see(name))?.text ?? '';
 
 // Their clocks agree, though one has been covered and the other one has hung.
-const clocks = () => Promise.all(phones.map(async phone => +(await read(phone, 'BattleTimeTxt')).split(':')[1]));
-await calm.until(async () => Math.min(...await clocks()) > 0, 60, 'the fight');
+await Promise.all(phones.map(phone => phone.until(() => phone.clock(), 60, 'the fight')));
 await calm.cover(true);
 await calm.page.waitForTimeout(4000);
 await calm.cover(false);
 const agree = async why => {
   await calm.page.waitForTimeout(1000);
-  const [one, other] = await clocks();
-  assert.ok(Math.abs(one - other) < 3, `${why}: ${one} and ${other} seconds`);
+  await calm.until(async () => {
+    const [one, other] = await Promise.all(phones.map(phone => phone.clock()));
+    return Math.abs(one - other) < 3;
+  }, 10, `their clocks agree though ${why}`);
 };
 await agree('one was covered');
 await eager.run(() => { for (const end = performance.now() + 4000; performance.now() < end;); });

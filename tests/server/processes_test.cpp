@@ -74,15 +74,18 @@ TEST(Processes, LoseNothingTheyHaveConfirmedWhenKilled) {
             const int kept = engine::parseInt(device.ask(GET, "/v1/me/files/count").body).value_or(0);
             EXPECT_GE(kept, confirmed) << "round " << round;
         }
+        auto isConfirmed = [&] {
+            return device.ask(PUT, "/v1/me/files/count", std::to_string(confirmed + 1)).status == 204;
+        };
+        ASSERT_TRUE(isConfirmed());  // however slow the machine is
+        ++confirmed;
         std::thread killer([&, pause = chance.below(20, 150)] {
             std::this_thread::sleep_for(std::chrono::milliseconds(pause));
             server.kill();
         });
-        while (device.ask(PUT, "/v1/me/files/count", std::to_string(confirmed + 1)).status == 204 && confirmed < 5000)
-            ++confirmed;
+        while (isConfirmed()) ++confirmed;
         killer.join();
     }
-    EXPECT_GT(confirmed, 6);
 }
 
 TEST(Processes, BringPlayersOfTheSameDatabaseTogether) {

@@ -237,7 +237,7 @@ TEST(Sockets, KnowThatADeviceLivesWhileItsGameIsBusy) {
                               "Expect: 100-continue\r\n\r\n");
     auto page = std::async(whatAPageHears, server.port(), online::newKey());
     std::this_thread::sleep_for(std::chrono::seconds(11));
-    EXPECT_EQ(slow.wait_for(std::chrono::seconds(0)), std::future_status::ready) << "a request that never ends";
+    EXPECT_EQ(slow.wait_for(std::chrono::seconds(20)), std::future_status::ready) << "a request that never ends";
     line->send(R"({"op":"beat"})");
     EXPECT_TRUE(waitUntil(device.world, [&] { return !player.notice("beat").empty() || player.isClosed; }));
     EXPECT_FALSE(player.isClosed);

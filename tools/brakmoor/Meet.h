@@ -61,7 +61,7 @@ private:
         if (!battle.Pace.isFightOn()) return;
         // Those who came without a word have one from now on, which nobody else can have.
         const auto [one, other] = std::minmax(battle.Sides.homeID(), battle.Sides.enemy()->ClientID);
-        if (MatchSearch::MeetingWord->empty()) MatchSearch::MeetingWord = engine::join(one, ' ', other);
+        if (MatchSearch::MeetingWord->empty()) MatchSearch::MeetingWord = engine::join(one, 'x', other);
         end();
     }
     void end() {

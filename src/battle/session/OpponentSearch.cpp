@@ -148,11 +148,11 @@ bool OpponentSearch::match() {
     return true;
 }
 
-// Friends look for each other for as long as it takes.
+// For how long friends look for each other there, the menu knows.
 void OpponentSearch::update(float) {
-    if (!isRunning_ || isMatched_ || Settings.IsMeeting || world().time() < ends_) return;
     const GameManagerController* battle = GameManagerController::Instance;
     const bool isInMenu = onEnd_ != nullptr;
+    if (!isRunning_ || isMatched_ || world().time() < ends_ || (isInMenu && Settings.isForFriend())) return;
     if (isInMenu || (battle && battle->IsSetUp && !battle->IsPausedEntireGame)) playAlone();
 }
 

@@ -45,6 +45,8 @@ var Lines = (() => {
     clearTimeout(leaving);
     if (document.hidden) leaving = setTimeout(() => lines.forEach(leave), 7000);
   });
+  // Who closes the page or loads it anew can't go on with his battle. From the browser's history he may.
+  addEventListener('pagehide', ({persisted}) => persisted || lines.forEach(leave));
 
   function leave(line) {
     if (line.readyState == 1) line.send('{"op":"leave"}');

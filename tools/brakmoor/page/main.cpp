@@ -14,7 +14,7 @@
 #include "tools/brakmoor/page/Witness.h"
 
 EM_JS(float, pageLoaded, (), { return Page.MOST; });
-EM_JS(void, pageHasMet, (), { Page.hasMet(); });
+EM_JS(void, pageHasMet, (const char* word), { Page.hasMet(UTF8ToString(word)); });
 EM_JS(bool, filesHaveScenes, (), { return Files.haveScenes(); });
 EM_JS(bool, filesCanFight, (), { return Files.canFight(); });
 
@@ -38,7 +38,7 @@ int main(int argc, char** argv) try {
             !scene.empty() && engine::files::exists(engine::assetFolder() / "Scenes" / (scene + ".xml"));
         startGame(world, isScene ? scene : SCENE_NAME::SPLASH);
         MatchSearch::MeetingWord = ::friendsWord(laterWord.value_or(""));
-        if (friendsWord) Meet::begin(world, *friendsWord, pageHasMet);
+        if (friendsWord) Meet::begin(world, *friendsWord, [] { pageHasMet(MatchSearch::MeetingWord->c_str()); });
         letScriptsSee(world);
         addMarks(world);
     });

@@ -71,9 +71,10 @@ var Page = (() => {
     window.game = {see: name => JSON.parse(UTF8ToString(_gameSee(stringToNewUTF8(name || ''))))};
   }
 
-  // Who opens this page again wants to go on with his own game.
-  function hasMet() {
-    const own = location.pathname + (friendsWord ? `?with=${friendsWord}` : '');
+  // Who opens this page again wants to go on with his own game. It may be a phone that has needed the memory meanwhile, and
+  // he still finds the same friend.
+  function hasMet(word) {
+    const own = location.pathname + (word && `?with=${encodeURIComponent(word)}`);
     const forget = () => history.replaceState(history.state, '', own);
     forget();
     addEventListener('popstate', forget);
