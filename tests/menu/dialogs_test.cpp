@@ -371,6 +371,33 @@ TEST(LevelUp, BringsTheChosenUnitOnce) {
     }
 }
 
+TEST(LevelUp, ShowsItsCardsFromTheirFallToTheChoice) {
+    Visit menu;
+    menu.open();
+    IDialogs& dialogs = *menu.screen().dialogs();
+    auto seen = [&] {
+        return std::ranges::count_if(menu.world.findAll<LevelUpBonusCardSlot>(), [](const auto* card) {
+            return screen().visible().overlaps(card->object().rectangle()->worldBounds());
+        });
+    };
+    auto most = [&] {  // while the dialog comes or goes
+        std::ptrdiff_t cards = 0;
+        for (int i = 0; i < 25; ++i, menu.world.step()) cards = std::max(cards, seen());
+        return cards;
+    };
+    dialogs.ShowLevelUp(
+        {2, false, {{SOLDIER_RACE::HUMAN, SOLDIER_CLASS::GUNNER}, {SOLDIER_RACE::ELF, SOLDIER_CLASS::DRUID}}}, true);
+    EXPECT_EQ(most(), 0);
+    player::press("TapToOpenBtn");
+    menu.world.run(3);
+    EXPECT_EQ(seen(), 2);
+    player::press(menu.world.findAll<LevelUpBonusCardSlot>().at(0)->object().position().xy());
+    player::press("SummonBtn");
+    menu.world.run(3);
+    dialogs.HideDialog(nullptr, true);
+    EXPECT_EQ(most(), 1);
+}
+
 TEST(Profile, ShowsTheRecordAndTakesTheWordsForAVictory) {
     Visit menu;
     SavedPlayerData& profile = menu.player.PlayerDataFile;

@@ -125,7 +125,7 @@ void LevelUpDialogController::PrepareShowDialog() {
     ChestTouchArea->setActive(true);
     ChestSke->Wait();
     shine(true);
-    setLocalY(*SummonCardGroupPnl, kAbove);
+    setLocalY(*SummonCardGroupPnl, SlideMotion::kHiddenY);  // nobody sees them pass as the dialog comes
     if (offer_.IsChestOpen) start(ShowSummonCardsBonusState());
 }
 
@@ -152,7 +152,7 @@ Routine LevelUpDialogController::ShowSummonCardsBonusState() {
     row.layoutNow();
     row.setEnabled(false);  // the cards move one by one from now on
     tween::fade(LevelUpPnl->object(), *LevelUpPnl, 0, kFade);
-    tween::moveLocalY(*SummonCardGroupPnl, cardsHome_, kCardsFall).ease(Ease::OUT_BACK);
+    tween::moveLocalY(*SummonCardGroupPnl, cardsHome_, kCardsFall).from(kAbove).ease(Ease::OUT_BACK);
     co_await seconds(kCardsFall);
     LevelUpPnl->object().setActive(false);
     for (LevelUpBonusCardSlot* slot : LevelUpCardSlots) slot->DisplayReview();
@@ -191,6 +191,8 @@ Routine LevelUpDialogController::ShowFinalState() {
     for (std::size_t i = 0; i < LevelUpCardSlots.size(); ++i)
         if (i != chosen) tween::moveLocalY(LevelUpCardSlots[i]->object(), kAbove, kCardsFall).ease(Ease::IN_BACK);
     co_await seconds(kCardsFall);
+    for (std::size_t i = 0; i < LevelUpCardSlots.size(); ++i)
+        if (i != chosen) LevelUpCardSlots[i]->object().setActive(false);  // or they pass by as the dialog leaves
     SummonBtnCanvasGroup->object().setActive(false);
     SceneObject& card = LevelUpCardSlots[chosen]->object();
     if (card.localPosition().x != 0) {
