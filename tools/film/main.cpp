@@ -8,8 +8,8 @@
 //   series giant 0.1 12 400 200 300 300
 //   END
 //
-// `film --help` lists the words. Places on the screen are logical pixels from the upper left corner, those on the field
-// world units. Series become one picture, frame beside frame.
+// `film --help` lists the words. Places on the screen are the picture's pixels from the upper left corner, those on the
+// field world units. Series become one picture, frame beside frame.
 #include <cstdio>
 #include <filesystem>
 #include <functional>
@@ -130,7 +130,7 @@ private:
     Vec2 readPlace(std::istream& in) const {
         Vec2 place;
         in >> place.x >> place.y;
-        return {place.x, screen().height - place.y};
+        return screen().at(place.x / static_cast<float>(options_.width), place.y / static_cast<float>(options_.height));
     }
     void touchAt(Vec2 place) {
         finger_ = place;
