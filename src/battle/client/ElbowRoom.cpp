@@ -158,13 +158,19 @@ bool ElbowRoom::isAtOwnGate(const Figure& figure, const ClientPillar& building) 
     return way > kThrough && way < kNearGate;
 }
 
+// Between the fences, for feet: the least and the greatest y. Both gates are alike.
+Vec2 ElbowRoom::opening() {
+    constexpr float kPost = 0.3f;  // from the fence to the nearest feet
+    const auto& fences = FieldGeometry::get().FenceParts;
+    return {fences[1].max.y + kPost, fences[0].min.y - kPost};
+}
+
 // A team may be wider than its gate, or pass beside the road: the nearer it comes, the more its outer ones draw level
 // with the opening. Who still has to go along the wall stays behind it, where his team would have him on top.
 Vec2 ElbowRoom::throughGate(const Figure& figure, const ClientPillar& wall, Vec2 aside) {
-    constexpr float kPost = 0.3f;                          // from the fence to the nearest feet
-    constexpr float kOuter = 0.5f;                         // so far beside the opening a unit still goes straight on
-    const auto& fences = FieldGeometry::get().FenceParts;  // both gates are alike
-    const float low = fences[1].max.y + kPost, high = fences[0].min.y - kPost, y = figure.place.y;
+    constexpr float kOuter = 0.5f;  // so far beside the opening a unit still goes straight on
+    const auto [low, high] = opening();
+    const float y = figure.place.y;
     const float way = behind(figure, wall), ahead = wall.object().position().x < 0 ? 1.0f : -1.0f;
     const float along = std::max(0.0f, std::abs(y - std::clamp(y, low, high)) - kOuter);
     const float level = std::clamp(y + aside.y, low - along, high + along) - y;
@@ -176,7 +182,8 @@ Vec2 ElbowRoom::throughGate(const Figure& figure, const ClientPillar& wall, Vec2
 // On the ground nobody is drawn nearer to a building than he stands, beside the gate that he walks through, or beyond
 // the field.
 Vec2 ElbowRoom::allowed(const Figure& figure, Vec2 aside) const {
-    constexpr float kCastle = 1.3f, kPassage = 0.2f;  // world units to its middle
+    // World units to its middle. Those who strike a wall fan out closer to it than its own side may beside its gate.
+    constexpr float kCastle = 1.3f, kPassage = 0.2f, kOwnPassage = 0.4f;
     if (figure.isFlying) return aside;
     const Vec2 place = figure.place;
     const engine::Rect& field = FieldGeometry::get().BoxField;
@@ -187,7 +194,9 @@ Vec2 ElbowRoom::allowed(const Figure& figure, Vec2 aside) const {
             continue;
         }
         const float way = place.x - building->object().position().x, side = way < 0 ? -1.0f : 1.0f;
-        if (std::abs(way) < kPassage) aside.y = 0;
+        if (const auto [low, high] = opening();
+            std::abs(way) < (building->KingdomID == figure.side ? kOwnPassage : kPassage))
+            aside.y = std::clamp(aside.y, std::min(0.0f, low - place.y), std::max(0.0f, high - place.y));
         const float nearest = std::min(std::abs(way), building->IsMainPillar ? kCastle : kWall);
         aside.x += side * std::max(0.0f, nearest - (way + aside.x) * side);
     }

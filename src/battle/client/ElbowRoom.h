@@ -38,6 +38,7 @@ private:
     void leaveRuin(Figure& figure) const;
     static float behind(const Figure& figure, const ClientPillar& wall);
     static bool isAtOwnGate(const Figure& figure, const ClientPillar& building);
+    static engine::Vec2 opening();
     static engine::Vec2 throughGate(const Figure& figure, const ClientPillar& wall, engine::Vec2 aside);
     engine::Vec2 allowed(const Figure& figure, engine::Vec2 aside) const;
 

@@ -114,6 +114,15 @@ TEST_F(ElbowRoomTest, NobodyIsPushedIntoTheWallHeStrikes) {
         EXPECT_GT(std::abs(shown(first).y - shown(*other).y), 0.3f) << "they fan out along it";
 }
 
+// Such as a summoner at work.
+TEST_F(ElbowRoomTest, WhoStandsInTheGateIsNotPushedOntoTheWall) {
+    const float wall = views().HomeKingdom()->GetWall()->object().position().x;
+    const ClientSoldier& unit = fighter({wall - 0.25f, 0.9f}, true);
+    for (float y : {0.5f, 0.6f, 0.7f}) fighter({wall - 0.25f, y}, true);
+    world.run(2);
+    EXPECT_LT(shown(unit).y, 1);
+}
+
 // A team comes along the wall and is wider than its gate.
 TEST_F(ElbowRoomTest, NobodyWalksOverHisOwnWall) {
     for (bool isHome : {true, false}) {
