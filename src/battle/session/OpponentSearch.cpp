@@ -149,7 +149,7 @@ bool OpponentSearch::match() {
     return true;
 }
 
-// For how long friends look for each other there, the menu knows.
+// The menu itself ends its search for a friend.
 void OpponentSearch::update(float) {
     const GameManagerController* battle = GameManagerController::Instance;
     const bool isInMenu = onEnd_ != nullptr;
