@@ -334,3 +334,17 @@ TEST(Search, BeginsWithTheFriendOfTheLastBattle) {
         EXPECT_EQ(a.opponents() + b.opponents(), later < 8 ? 2 : -2);
     }
 }
+
+TEST(Search, HoldsFriendsUpForAFewSecondsAtMost) {
+    constexpr int kPairs = 40;
+    double seconds = 0;  // of all of them
+    for (int seed = 0; seed < kPairs; ++seed) {
+        Network network(seed);
+        Searcher a(network, "A"), b(network, "B");
+        const double begin = network.time.now;
+        for (Searcher* player : {&a, &b}) player->act([](MatchSearch& search) { search.ConnectToServer(); });
+        while (a.battles + b.battles < 2 && network.time.now < begin + 100) run(network, a, b, 0.1f);
+        seconds += network.time.now - begin;
+    }
+    EXPECT_LT(seconds / kPairs, 4.5);
+}

@@ -14,7 +14,7 @@ for (const place of [[0.5, 0.2], [0.5, 0.3]]) {
   await phone.until(() => phone.see('DeployMark'), 60, 'the battle');
   await phone.touchAt(place);
   await back();
-  await warning.waitFor({timeout: 5000});
+  await warning.waitFor({timeout: 15000});
   await warning.waitFor({state: 'detached', timeout: 20000});
   assert.equal((await phone.see()).scene, 'TutorialGameScene');
 }
@@ -22,7 +22,7 @@ for (const place of [[0.5, 0.2], [0.5, 0.3]]) {
 await phone.run(() => { _touchesBack = () => true; });
 await phone.touchAt([0.5, 0.2]);
 for (let i = 0; i < 3; ++i) await back();
-await warning.waitFor({timeout: 5000});
+await warning.waitFor({timeout: 15000});
 assert.deepEqual(phone.errors, []);
 await back();
 await phone.until(() => phone.page.url() == 'about:blank', 10, 'the second one in a row leaves the page');

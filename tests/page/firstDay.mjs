@@ -1,14 +1,19 @@
 // A new player's first minutes by touch: the first battle with its lesson to the end, then the menu.
 const at = seen => [seen.x, seen.y];
 
+// Plays the card that the lesson asks for, where it wants to have it. Where frames are slow it may still be moving there.
+export async function playAskedCard(phone) {
+  await phone.until(async () => {
+    const card = await phone.see('TutHighlight'), mark = await phone.see('DeployMark');
+    if (!card || !mark) return false;
+    await phone.drag(at(card), at(mark));
+    return phone.until(async () => !await phone.see('DeployMark'), 5).catch(() => false);
+  }, 60, 'a card is asked for and lands');
+}
+
 export async function firstDay(phone) {
   await phone.scene('TutorialGameScene');
-  for (let card = 1; card <= 4; ++card) {
-    const mark = await phone.until(async () => phone.see('DeployMark'), 60, `card ${card} is asked for`);
-    const asked = await phone.until(async () => phone.see('TutHighlight'), 60, `card ${card} shines`);
-    await phone.drag(at(asked), at(mark));
-    await phone.until(async () => !await phone.see('DeployMark'), 20, `card ${card} lands`);
-  }
+  for (let card = 1; card <= 4; ++card) await playAskedCard(phone);
   await phone.tap('UpgradeBtn', 60);
   // From now on he fights as he likes.
   await phone.until(async () => {

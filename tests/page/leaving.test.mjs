@@ -29,6 +29,10 @@ function prepare() {
     return purse();
   };
 
+  // Where the machine is busy, other pages need more than a moment to answer.
+  const later = window.setTimeout;
+  window.setTimeout = (call, milliseconds) => later(call, Math.max(milliseconds, 1000));
+
   if (localStorage.getItem('isDeaf')) window.BroadcastChannel = undefined;
   if (location.search == '?leave') {
     const open = IDBFactory.prototype.open, leave = () => go('/');

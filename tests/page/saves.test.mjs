@@ -117,9 +117,8 @@ const tests = {
       FS.rename('/player/online', '/player-online');
       ['/player/online', '/player-online'].forEach(Saves.changed);
     });
-    await phone.page.waitForTimeout(500);
+    await phone.until(async () => (await stored(context))['/player-online/account'] == before[place], 10, 'it lies there');
     await kill(phone);
-    assert.equal((await stored(context))['/player-online/account'], before[place]);
     const next = await open(context);
     await gems(next, 500);
     let after;

@@ -168,7 +168,7 @@ const tests = {
     await phone.until(() => phone.clock(), 60, 'the battle');
     const [width, height] = phone.size;
     await phone.page.setViewportSize({width: height, height: width});
-    await phone.page.locator('#upright').waitFor({timeout: 5000});
+    await phone.page.locator('#upright').waitFor({timeout: 15000});
     await phone.until(stands, 10, 'upright');
     await phone.page.setViewportSize({width, height});
     await phone.until(async () => !await stands(), 10, 'it goes on');

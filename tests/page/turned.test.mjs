@@ -1,6 +1,7 @@
 // Usage: node turned.test.mjs ADDRESS: a phone whose rotation is locked, without a whole screen, as iPhones are. A touch
 // turns the game instead, and everything is where the player sees it.
 import assert from 'node:assert/strict';
+import {playAskedCard} from './firstDay.mjs';
 import {Phone} from './Phone.mjs';
 
 const size = [390, 844];
@@ -20,10 +21,7 @@ const isTurned = phone => phone.page.evaluate(() => document.body.getBoundingCli
 
 const phone = await open('');
 await phone.scene('TutorialGameScene');
-const mark = await phone.until(() => phone.see('DeployMark'), 60, 'the first card is asked for');
-const card = await phone.until(() => phone.see('TutHighlight'), 60, 'the first card shines');
-await phone.drag([card.x, card.y], [mark.x, mark.y]);  // nowhere else does it land
-await phone.until(async () => !await phone.see('DeployMark'), 20, 'it lands');
+await playAskedCard(phone);  // nowhere else does it land
 assert.deepEqual(await phone.page.evaluate(() => Canvas.measure()), [844, 390, 47, 0, 34, 0, 1]);
 await phone.page.setViewportSize({width: size[1], height: size[0]});
 await phone.until(async () => !await isTurned(phone), 5, 'the page turns back with the phone');

@@ -122,7 +122,8 @@ void OpponentSearch::JoinCustomRandomRoom() {
 }
 
 // Looks for somebody's room, then holds one of its own for a while, and so on. Two searchers who do the same at the
-// same time part by the random waits. The room notices end it.
+// same time part by the random waits. The room notices end it. A friend has nobody else to find, so one of the two
+// always holds a room.
 engine::Routine OpponentSearch::FindingAvailableRoom() {
     for (;;) {
         co_await engine::until([this] { return service_->isInLobby(); });
@@ -134,7 +135,7 @@ engine::Routine OpponentSearch::FindingAvailableRoom() {
         co_await engine::seconds(someWaitingTime());
         service_->leaveRoom();
         co_await engine::until([this] { return !service_->isInRoom(); });
-        co_await engine::seconds(someWaitingTime());
+        if (!Settings.isForFriend()) co_await engine::seconds(someWaitingTime());
     }
 }
 
@@ -148,7 +149,7 @@ bool OpponentSearch::match() {
     return true;
 }
 
-// For how long friends look for each other there, the menu knows.
+// The menu itself ends its search for a friend.
 void OpponentSearch::update(float) {
     const GameManagerController* battle = GameManagerController::Instance;
     const bool isInMenu = onEnd_ != nullptr;

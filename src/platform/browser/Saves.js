@@ -27,8 +27,19 @@ var Saves = (() => {
   pages?.addEventListener('message', ({data}) => {
     if (data == 'here') isAnswered = true;
     if (data == 'who plays?' && isPlaying) pages.postMessage('here');
-    if (data == 'let go' && isPlaying) location.reload();
+    if (data == 'let go' && isPlaying) {
+      try { sessionStorage.setItem('sent away', '1'); } catch (refused) {}
+      location.reload();
+    }
   });
+  // The page that wants the game is busy with its start, and would answer this one too late.
+  function isSentAway() {
+    try {
+      const isIt = sessionStorage.getItem('sent away');
+      sessionStorage.removeItem('sent away');
+      return isIt;
+    } catch (refused) {}
+  }
 
   async function isPlayedElsewhere() {
     isAnswered = false;
@@ -77,6 +88,7 @@ var Saves = (() => {
   async function begin(found) {
     const asked = way.last();  // beside the question
     asked.catch(() => {});
+    if (isSentAway()) showNotice();
     await waitForOthers();
     const take = async last => way.take((number = await last) + 1, found, showNotice);
     let own = await waitFor(take(asked));
