@@ -17,7 +17,9 @@ namespace {
 constexpr int kHeadBytes = 8 * 1024;
 constexpr std::chrono::seconds kArrival{10}, kFileArrival{30}, kQuiet{30};
 constexpr std::size_t kSlowestDevice = 16 * 1024;  // bytes a second that it fetches
-constexpr std::size_t kNotices = 1024 * 1024;      // bytes on a play line that a device doesn't fetch, beside its calls
+// Bytes on a play line that a device doesn't fetch, beside two of the longest calls. Rooms send 256 KB ahead; more goes
+// only to one who asks on and on and never reads, and a thousand of those would fill the memory.
+constexpr std::size_t kUnread = 256 * 1024;
 constexpr std::string_view kFiles = "/v1/me/files/", kPlay = "/v1/play";
 
 // The service's end of a play line.
@@ -37,7 +39,7 @@ public:
                                        },
                                        [line, &rooms] { rooms.heard(*line); }},
             online::TextLine::Limits{static_cast<std::size_t>(limits.message) * 2,
-                                     static_cast<std::size_t>(limits.message) * 2 + kNotices});
+                                     static_cast<std::size_t>(limits.message) * 2 + kUnread});
         line->text_ = text;
         text->accept(request, rest);
     }
