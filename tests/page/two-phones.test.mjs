@@ -44,14 +44,15 @@ const late = new Promise((_, fail) => setTimeout(async () => {
 }, 300000));
 await Promise.race([late, Promise.all([play(eager, horse, 4), play(calm, axe, 2, 1)])]);
 
-// What one gains the other loses, whoever that is.
-const changes = await Promise.all(phones.map(phone =>
-  phone.until(async () => Math.sign(parseInt(await read(phone, 'TrophyTxt'))), 60, 'trophies are counted')));
-assert.deepEqual(changes.sort(), [-1, 1]);
+// One gains trophies, whoever that is; the other has none yet to lose.
+const haveWon = await Promise.all(phones.map(async phone => {
+  await phone.until(async () => (await phone.see('OkBtn')).isTouchable, 60, 'all is counted');
+  return parseInt(await read(phone, 'TrophyTxt')) > 0;
+}));
+assert.deepEqual(haveWon.sort(), [false, true]);
 for (const phone of phones) assert.deepEqual(phone.errors, []);
 
 // A phone that ends the game there has kept the battle to be watched again.
-await eager.until(async () => (await eager.see('OkBtn')).isTouchable, 60, 'all is counted');
 await eager.kill();
 const later = await Phone.open(process.argv[2] + '?scene=Menu', {...small, context: eager.context});
 await later.until(() => later.see(), 60, 'the game begins again');
