@@ -64,8 +64,6 @@ public:
     // Good when all three files came and now are this device's profile; otherwise nothing has changed.
     static void DownloadPlayerDataFilesFromServer(engine::Component& owner, std::function<void(bool isGood)> callback);
 
-    // The greater one wins. One that has what is missing here is always further on.
-    static std::uint64_t HowFarIs(const SavedPlayerStuffData& copy);
     // Where a player has had two kingdoms: the service keeps the one that ends beside his own, which then counts more.
     static void PutOwnKingdomAside(engine::Component& owner, std::function<void(bool isGood)> callback);
     static void PutOtherKingdomAside(engine::Component& owner, std::function<void(bool isGood)> callback);

@@ -1,7 +1,10 @@
 #pragma once
 // What the online service has of this device's files. Each copy counts those of every device that it contains. So one
 // sees whether the player has done something elsewhere that is missing here, and whether what was sent from here is
-// known there, whatever answers were lost.
+// known there, whatever answers were lost. The counts stand in the profile itself: a game that is cut off leaves both
+// or neither.
+#include <atomic>
+#include <memory>
 #include <vector>
 
 #include "profile/OwnChanges.h"
@@ -15,17 +18,11 @@ struct SavedPlayerStuffData : ::SavedPlayerStuffData {
 };
 }  // namespace copied
 
-struct KnownCopy {
-    std::vector<CopiesOfDevice> Copies;  // that it contains
-    Kingdom State;
-    FIELDS(Copies, State)
-};
-
 // What is kept of it on the device.
 struct KnownCopies : SaveGame {
-    std::string Device;            // its name in the counts
-    int Number = 0;                // of the last copy that was sent from here
-    std::vector<KnownCopy> Known;  // sent from here or taken from there, the newest last
+    std::string Device;          // its name in the counts
+    int Number = 0;              // of the last copy that was made here
+    std::vector<Kingdom> Known;  // sent from here or taken from there, the newest last
     FIELDS_AFTER(SaveGame, Device, Number, Known)
 };
 
@@ -33,21 +30,23 @@ class LastCopy {  // a part of the world
 public:
     LastCopy();
 
-    // All that the player has, with this copy's own count in his record; it is on its way from now on.
-    copied::SavedPlayerStuffData send(const Kingdom& own, SavedPlayerStuffData& record);
+    // All that the player has, with the count of this copy. It may go once that is on the disk.
+    copied::SavedPlayerStuffData make();
+    bool isKept() const { return *isKept_; }
 
-    void see(SavedPlayerStuffData& there);  // the record that the service has
-    static bool hasMore(const SavedPlayerStuffData& there, const SavedPlayerStuffData& own);
-    bool isWhole(const Kingdom& own) const;  // the service has all that the player has done
+    // The record that the service has. Answers how far it is: the greater one wins, and one that has what is missing
+    // here is always further on.
+    std::uint64_t see(const copied::SavedPlayerStuffData& there);
+    bool isWhole() const;  // the service has all that the player has done
 
     // This device goes on from what is there, together with what it has done since the last copy that both had.
-    Kingdom take(SavedPlayerStuffData& record, const Kingdom& there);
+    Kingdom take(Kingdom there);
 
 private:
-    const KnownCopy* common() const;
-    void add(KnownCopy copy);
-    void count(SavedPlayerStuffData& record) const;  // it contains all that was sent from here
+    const Kingdom* common() const;
+    void add(Kingdom copy);
 
     KnownCopies known_;
-    SavedPlayerStuffData there_;
+    std::vector<CopiesOfDevice> there_;
+    std::shared_ptr<std::atomic<bool>> isKept_ = std::make_shared<std::atomic<bool>>(false);
 };

@@ -51,6 +51,7 @@ public:
     void SavePlayerStuffData() { changed_ |= SYNC; }
     // For who must be sure: everything changed is on disk now, or the answer is false.
     bool flush();
+    void writeChanges();                           // without waiting for it
     bool IsSaved() const { return failed_ == 0; }  // as far as it was tried
 
     // ---- currencies and energy; negative numbers spend, nothing falls below 0 ----
@@ -132,7 +133,6 @@ private:
     void beginDailyRewards(engine::DateTime firstReward);
     std::int64_t unsavedPlayTicks() const;
     engine::Routine saveChanges();
-    void writeChanges();  // without waiting for it
     template <auto save, class Record>
     void write(unsigned file, const Record& record);
 

@@ -53,6 +53,13 @@ struct TournamentEventData {
     FIELDS(Level, IsJoining, BeginningJoiningTime, Wins, Loses, CurrentProgress)
 };
 
+// How many copies of its files a device has sent to the online service.
+struct CopiesOfDevice {
+    std::string Device;
+    int Number = 0;
+    FIELDS(Device, Number)
+};
+
 struct SavedPlayerData : SaveGame {
     std::string PlayerID, PlayerName;
     int LevelXP = 0;  // within the level
@@ -106,6 +113,7 @@ struct SavedPlayerData : SaveGame {
     std::array<CharacterSoldierKind, 4> RotationHeroes;
     std::vector<SoldierTalentData> TalentUnlockableDataList;
     bool IsRatedGame = false;
+    std::vector<CopiesOfDevice> Copies;  // that this state contains; see LastCopy.h
 
     FIELDS_AFTER(SaveGame, PlayerID, PlayerName, LevelXP, ClanID, ClanLevel, ClanName, UnlockSoldierRaces,
                  UnlockSoldierClasses, UnlockMap, UnlockGoldenSkinTypes, UnlockUltimateSkinTypes, EquippedSkinTypes,
@@ -119,14 +127,7 @@ struct SavedPlayerData : SaveGame {
                  TournamentCurrentDailyEvent, TournamentCurrentWeeklyEvent, TournamentDailyData, TournamentWeeklyData,
                  IsSoundMute, IsMusicMute, NewUnits, MaxRemainStaminaForEnterBattle, RemainStaminaForEnterBattle,
                  LastestTimeGiveStamina, FirebaseUserID, SyncStorageNumberBattles, LastestUpdateFirebaseStorgeTime,
-                 IsClaimedUltimateThankYouReward, RotationHeroes, TalentUnlockableDataList, IsRatedGame)
-};
-
-// How many copies of its files a device has sent to the online service.
-struct CopiesOfDevice {
-    std::string Device;
-    int Number = 0;
-    FIELDS(Device, Number)
+                 IsClaimedUltimateThankYouReward, RotationHeroes, TalentUnlockableDataList, IsRatedGame, Copies)
 };
 
 // Small, so that a cloud copy can be compared without fetching the rest.
@@ -137,9 +138,8 @@ struct SavedPlayerStuffData : SaveGame {
     int Level = 0, LevelXp = 0;        // as they were when the record was made
     std::uint64_t SyncXp = 0;          // grows with every step of progress; the higher copy wins. 0 = not yet set
     engine::DateTime LastSyncFirebaseStorageTime;  // local
-    std::vector<CopiesOfDevice> Copies;            // that this one contains; see LastCopy.h
     FIELDS_AFTER(SaveGame, GameVersion, AuthenticationMethod, SyncGameProcessPerBattle, Level, LevelXp, SyncXp,
-                 LastSyncFirebaseStorageTime, Copies)
+                 LastSyncFirebaseStorageTime)
 };
 
 // Whatever their files held: numbers come into their limits, and what this game doesn't know is left out.

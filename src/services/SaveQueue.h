@@ -35,6 +35,10 @@ public:
     // milliseconds of each frame.
     void addParts(std::function<bool()> part);
     void wait();  // until every job is done
+    bool isIdle() {
+        std::lock_guard lock(mutex_);
+        return jobs_.empty();
+    }
     void step();  // every frame; also logs what the jobs had to say
 
 private:

@@ -9,15 +9,15 @@ namespace player {
 template <class Done>
 void sendFromElsewhere(Done done) {
     const PlayerData& player = *PlayerData::Instance;
-    SavedPlayerStuffData record = player.PlayerStuffDataFile;
-    record.Copies.clear();
+    SavedPlayerData profile = player.PlayerDataFile;
+    profile.Copies.clear();
     ICloudFiles& cloud = *ICloudFiles::Instance;
     auto send = [&cloud](const auto& file, const char* name, ICloudFiles::Uploaded callback) {
         cloud.UploadDataWithBytes(cloud.SignedInUserID(), name, SaveGameHelper::textOf(file), std::move(callback));
     };
-    send(player.PlayerDataFile, "playerdata", [](auto&&...) {});
+    send(profile, "playerdata", [](auto&&...) {});
     send(player.PlayerDecksData, "playerdecksdata", [](auto&&...) {});
-    send(record, "playerstuffdata", done);
+    send(player.PlayerStuffDataFile, "playerstuffdata", done);
 }
 
 }  // namespace player
