@@ -9,9 +9,8 @@
 
 namespace {
 
-// Of these each device has won and spent its own part. Of other numbers and times the greater one holds.
-constexpr std::string_view kSums[] = {"TrophyEXP", "Money",       "Coin",   "TalentStone",         "TotalWin",
-                                      "TotalLose", "NumberUsage", "number", "TotalPlayedTimeTicks"};
+// Of these each device has used its own part. Of other numbers and times the greater one holds.
+constexpr std::string_view kSums[] = {"NumberUsage", "number", "TotalPlayedTimeTicks"};
 
 template <class T>
 bool isSame(const T& a, const T& b) {

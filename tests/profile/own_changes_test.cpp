@@ -5,22 +5,16 @@
 TEST(OwnChanges, AreAddedToWhatWasDoneElsewhere) {
     Kingdom before;
     SavedPlayerData& start = before.profile;
-    start.Money = 500;
-    start.Coin = 100;
     start.LevelXP = 90;
     start.UnlockMap = {MINI_MAP::HOLLY};
     start.PlayerXpTomeBookRemain = {{XP_TOME_BOOK::LEVEL_1, 3}};
     Kingdom own = before, other = before;
-    own.profile.Money -= 400;
-    own.profile.Coin += 10;
     own.profile.Level = 2;
     own.profile.LevelXP = 5;
     own.profile.PlayerName = "Marigold";
     own.profile.UnlockMap.push_back(MINI_MAP::ICE);
     own.profile.DailyCurrentDay = 2;
     own.decks.Decks[0].CLASSES[0] = SOLDIER_CLASS::LANCER;
-    other.profile.Money -= 300;
-    other.profile.Coin += 20;
     other.profile.LevelXP = 95;
     other.profile.UnlockMap.push_back(MINI_MAP::SMUG);
     other.profile.DailyCurrentDay = 3;
@@ -28,8 +22,6 @@ TEST(OwnChanges, AreAddedToWhatWasDoneElsewhere) {
     other.decks.Decks[1].CLASSES[0] = SOLDIER_CLASS::GIANT;
     addOwnChanges(before, own, other);
     const SavedPlayerData& both = other.profile;
-    EXPECT_EQ(both.Money, 0) << "spent twice, and never below 0";
-    EXPECT_EQ(both.Coin, 130);
     EXPECT_EQ(both.Level, 2);
     EXPECT_EQ(both.LevelXP, 5);
     EXPECT_EQ(both.PlayerName, "Marigold");
