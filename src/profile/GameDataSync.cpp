@@ -204,7 +204,7 @@ void GameDataHelper::PutOtherKingdomAside(engine::Component& owner, std::functio
 }
 
 bool GameDataHelper::UpdateTempDataToRealData() {
-    auto profile = SaveGameHelper::LoadGame<SavedPlayerData>(temporary(DATA_PLAYER_SAVE_GAME));
+    const auto profile = SaveGameHelper::LoadGame<SavedPlayerData>(temporary(DATA_PLAYER_SAVE_GAME));
     const auto decks = SaveGameHelper::LoadGame<PlayerDecks>(temporary(DATA_PLAYER_DECKS_SAVE_GAME));
     const auto stuff = loadRecord(temporary(DATA_PLAYER_STUFF_SAVE_GAME));
     if (!profile || !decks || !stuff) {
@@ -215,7 +215,6 @@ bool GameDataHelper::UpdateTempDataToRealData() {
     PlayerData::Instance->flush();  // what still waits to be written would come after the new files
     LastCopy& last = engine::World::current().part<LastCopy>();
     last.see(*stuff);
-    profile->Shares.clear();  // the whole copy has them, or nobody knows
     Kingdom kingdom = last.take(stuff->Whole.profile.PlayerID.empty() ? Kingdom{*profile, *decks} : stuff->Whole);
     engine::World::current().part<SaveQueue>().wait();
     if (!last.isKept() || !SaveGameHelper::SaveGame(kingdom.decks, temporary(kFiles[0])) ||

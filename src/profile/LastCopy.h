@@ -43,6 +43,7 @@ public:
 private:
     const Kingdom* common() const;
     void add(Kingdom copy);
+    void addLastCopy();
 
     KnownCopies known_;
     std::vector<Share> there_;

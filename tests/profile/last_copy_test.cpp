@@ -127,3 +127,18 @@ TEST_F(Copies, AreTakenOnceWithoutShares) {
     copy.Whole = {};
     EXPECT_TRUE(device.player.CompareHigherLevel(device.world.part<LastCopy>().see(copy))) << "it would come again";
 }
+
+TEST_F(Copies, GoOnFromADeviceThatHadAnOlderVersion) {
+    const Copy gift = phone.play(0, [](PlayerData& player) { once("daily reward", 1, [&] { player.AddGems(50); }); });
+    tablet.goOnFrom(gift);
+    fs::remove(tablet.saves() / "playercopies");
+    const Copy copy = tablet.play(1, [](PlayerData& player) {
+        player.PlayerDataFile.Shares.clear();
+        player.IncreaseSyncXp();
+    });
+    Device device(phone.saves());
+    once("daily reward", 2, [&] { device.player.AddGems(5); });
+    take(copy);
+    EXPECT_EQ(device.player.PlayerDataFile.TotalWin, 2u);
+    EXPECT_EQ(device.player.PlayerDataFile.Money, gift.Whole.profile.Money + 5);
+}
