@@ -103,8 +103,12 @@ TEST_F(Copies, BringOnceWhatThereIsButOnce) {
         player.AddGems(7);
         player.IncreasePlayerXP(1);
         player.AddCoin(-60);
+        player.AddTalentStone(-30);
     };
-    const Copy rich = phone.play(0, [](PlayerData& player) { player.AddCoin(100); });
+    const Copy rich = phone.play(0, [](PlayerData& player) {
+        player.AddCoin(100);
+        player.AddTalentStone(100);
+    });
     const int before = laptop.goOnFrom(rich).Money;
     const Copy copy = laptop.play(0, takeGift);
     phone.play(0, takeGift);
@@ -112,6 +116,8 @@ TEST_F(Copies, BringOnceWhatThereIsButOnce) {
     EXPECT_EQ(both.Money, before + 50 + 7 + 7);
     EXPECT_EQ(both.LevelXP, 2);
     EXPECT_EQ(both.Coin, 0) << "spent twice, and never below 0";
+    EXPECT_EQ(both.TalentStone, 40);
+    EXPECT_EQ(laptop.goOnFrom(phone.play(0)).TalentStone, 40);
 }
 
 // So are those of older versions, and of a kingdom that was put aside.
