@@ -98,10 +98,5 @@ void addOwnChanges(const Kingdom& before, const Kingdom& own, Kingdom& other) {
     nameRaces(other.profile.BonusSoldierClasses, other.profile.BonusSoldierRaces);
     std::vector<Sticker>& used = other.profile.UsedStickers;
     while (used.size() > GAME_SETTING::MAX_SAVE_USED_STICKER) used.erase(used.begin());
-    // Experience counts within its level.
-    const SavedPlayerData& further =
-        std::tie(own.profile.Level, own.profile.LevelXP) > std::tie(there.Level, there.LevelXP) ? own.profile : there;
-    other.profile.Level = further.Level;
-    other.profile.LevelXP = further.LevelXP;
-    other.profile.Design_Data = further.Design_Data;
+    other.profile.Design_Data = (own.profile.Level > there.Level ? own.profile : there).Design_Data;  // of the level
 }

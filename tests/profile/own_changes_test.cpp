@@ -5,17 +5,14 @@
 TEST(OwnChanges, AreAddedToWhatWasDoneElsewhere) {
     Kingdom before;
     SavedPlayerData& start = before.profile;
-    start.LevelXP = 90;
     start.UnlockMap = {MINI_MAP::HOLLY};
     start.PlayerXpTomeBookRemain = {{XP_TOME_BOOK::LEVEL_1, 3}};
     Kingdom own = before, other = before;
     own.profile.Level = 2;
-    own.profile.LevelXP = 5;
     own.profile.PlayerName = "Marigold";
     own.profile.UnlockMap.push_back(MINI_MAP::ICE);
     own.profile.DailyCurrentDay = 2;
     own.decks.Decks[0].CLASSES[0] = SOLDIER_CLASS::LANCER;
-    other.profile.LevelXP = 95;
     other.profile.UnlockMap.push_back(MINI_MAP::SMUG);
     other.profile.DailyCurrentDay = 3;
     other.profile.PlayerXpTomeBookRemain[0].number = 2;
@@ -23,7 +20,6 @@ TEST(OwnChanges, AreAddedToWhatWasDoneElsewhere) {
     addOwnChanges(before, own, other);
     const SavedPlayerData& both = other.profile;
     EXPECT_EQ(both.Level, 2);
-    EXPECT_EQ(both.LevelXP, 5);
     EXPECT_EQ(both.PlayerName, "Marigold");
     EXPECT_EQ(both.UnlockMap, (std::vector{MINI_MAP::HOLLY, MINI_MAP::SMUG, MINI_MAP::ICE}));
     EXPECT_EQ(both.DailyCurrentDay, 3);
