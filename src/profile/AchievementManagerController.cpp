@@ -8,6 +8,7 @@
 #include "engine/scene/ComponentTable.h"
 #include "names/UnitClass.h"
 #include "profile/PlayerData.h"
+#include "profile/Shares.h"
 #include "services/ChangingSettings.h"
 
 namespace {
@@ -116,7 +117,10 @@ int AchievementManagerController::GetTotalCanGetRewardAchievement() const {
 }
 
 void AchievementManagerController::ClaimBonusAchievement(ACHIEVEMENT id) {
-    if (const AchievementData* entry = find(id)) PlayerData::Instance->ClaimBonusAchievement(designOf(*entry));
+    const AchievementData* entry = find(id);
+    if (!entry) return;
+    once(engine::join("achievement ", entry->AchievementID), entry->CurrentLevel + 1,
+         [entry] { PlayerData::Instance->ClaimBonusAchievement(designOf(*entry)); });
 }
 
 void AchievementManagerController::UpdateAchievement(ACHIEVEMENT id) {

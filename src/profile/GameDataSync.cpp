@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* kTempFolder = "tempdatabk";
 constexpr std::string_view kAside = "aside_";
-// As they are replaced on the device. The profile knows which copies it contains, and the others may be cut off from
+// As they are replaced on the device. The profile knows what it contains, and the others may be cut off from
 // it: decks are joined again without harm, and a sync record that is too old brings them all again.
 constexpr std::array kFiles{GameDataHelper::DATA_PLAYER_DECKS_SAVE_GAME, GameDataHelper::DATA_PLAYER_SAVE_GAME,
                             GameDataHelper::DATA_PLAYER_STUFF_SAVE_GAME};
@@ -159,11 +159,15 @@ void GameDataHelper::UploadPlayerDataFilesToServer(engine::Component& owner, std
         return;
     }
     player.writeChanges();
-    whenKept(owner, [owner = engine::Ref(owner), send, callback = std::move(callback)](bool isKept) {
+    auto end = [record, callback](bool isGood) {
+        if (isGood) engine::World::current().part<LastCopy>().see(record);
+        callback(isGood);
+    };
+    whenKept(owner, [=, owner = engine::Ref(owner)](bool isKept) {
         if (!isKept) return callback(false);
         upload(*owner.get(), std::span(kFiles).first(2), send, [=](bool isGood) {
             if (!isGood) return callback(false);
-            upload(*owner.get(), std::span(kFiles).last(1), send, callback);
+            upload(*owner.get(), std::span(kFiles).last(1), send, end);
         });
     });
 }
@@ -192,7 +196,7 @@ void GameDataHelper::PutOtherKingdomAside(engine::Component& owner, std::functio
             const std::uint64_t own = player.PlayerStuffDataFile.SyncXp;
             const std::uint64_t least = engine::World::current().part<LastCopy>().see(other) + 1;
             if (isAside && own < least) player.AddSyncXp(static_cast<std::int64_t>(least - own));
-            if (isAside) player.PlayerDataFile.Copies = other.Whole.profile.Copies;
+            if (isAside) player.PlayerDataFile.Shares = other.Whole.profile.Shares;
             callback(isAside);
         };
         putAside(*owner.get(), goBefore);

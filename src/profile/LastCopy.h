@@ -1,8 +1,7 @@
 #pragma once
-// What the online service has of this device's files. Each copy counts those of every device that it contains. So one
-// sees whether the player has done something elsewhere that is missing here, and whether what was sent from here is
-// known there, whatever answers were lost. The counts stand in the profile itself: a game that is cut off leaves both
-// or neither.
+// What the online service has of this device's files. A copy has the share of each of the player's devices in it, with
+// the number of that device's last copy. So one sees whether he has done something elsewhere that is missing here, and
+// whether what was sent from here is known there, whatever answers were lost.
 #include <atomic>
 #include <memory>
 #include <vector>
@@ -20,17 +19,16 @@ struct SavedPlayerStuffData : ::SavedPlayerStuffData {
 
 // What is kept of it on the device.
 struct KnownCopies : SaveGame {
-    std::string Device;          // its name in the counts
-    int Number = 0;              // of the last copy that was made here
+    std::string Device;          // its name in the shares
     std::vector<Kingdom> Known;  // sent from here or taken from there, the newest last
-    FIELDS_AFTER(SaveGame, Device, Number, Known)
+    FIELDS_AFTER(SaveGame, Device, Known)
 };
 
 class LastCopy {  // a part of the world
 public:
     LastCopy();
 
-    // All that the player has, with the count of this copy. It may go once that is on the disk.
+    // All that the player has, as a new copy. It may go once that is on the disk.
     copied::SavedPlayerStuffData make();
     bool isKept() const { return *isKept_; }
 
@@ -39,14 +37,15 @@ public:
     std::uint64_t see(const copied::SavedPlayerStuffData& there);
     bool isWhole() const;  // the service has all that the player has done
 
-    // This device goes on from what is there, together with what it has done since the last copy that both had.
+    // This device goes on from what is there, together with what has been done here meanwhile.
     Kingdom take(Kingdom there);
 
 private:
     const Kingdom* common() const;
     void add(Kingdom copy);
+    void addLastCopy();
 
     KnownCopies known_;
-    std::vector<CopiesOfDevice> there_;
+    std::vector<Share> there_;
     std::shared_ptr<std::atomic<bool>> isKept_ = std::make_shared<std::atomic<bool>>(false);
 };

@@ -9,9 +9,8 @@
 
 namespace {
 
-// Of these each device has won and spent its own part. Of other numbers and times the greater one holds.
-constexpr std::string_view kSums[] = {"TrophyEXP", "Money",       "Coin",   "TalentStone",         "TotalWin",
-                                      "TotalLose", "NumberUsage", "number", "TotalPlayedTimeTicks"};
+// Of these each device has used its own part. Of other numbers and times the greater one holds.
+constexpr std::string_view kSums[] = {"NumberUsage", "number", "TotalPlayedTimeTicks"};
 
 template <class T>
 bool isSame(const T& a, const T& b) {
@@ -99,10 +98,5 @@ void addOwnChanges(const Kingdom& before, const Kingdom& own, Kingdom& other) {
     nameRaces(other.profile.BonusSoldierClasses, other.profile.BonusSoldierRaces);
     std::vector<Sticker>& used = other.profile.UsedStickers;
     while (used.size() > GAME_SETTING::MAX_SAVE_USED_STICKER) used.erase(used.begin());
-    // Experience counts within its level.
-    const SavedPlayerData& further =
-        std::tie(own.profile.Level, own.profile.LevelXP) > std::tie(there.Level, there.LevelXP) ? own.profile : there;
-    other.profile.Level = further.Level;
-    other.profile.LevelXP = further.LevelXP;
-    other.profile.Design_Data = further.Design_Data;
+    other.profile.Design_Data = (own.profile.Level > there.Level ? own.profile : there).Design_Data;  // of the level
 }

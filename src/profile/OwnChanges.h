@@ -8,5 +8,5 @@ struct Kingdom {
     FIELDS(profile, decks)
 };
 
-// Adds what has changed here since both were as `before`.
+// Adds what has changed here since both were as `before`, but for what Shares.h has.
 void addOwnChanges(const Kingdom& before, const Kingdom& own, Kingdom& other);

@@ -53,11 +53,13 @@ struct TournamentEventData {
     FIELDS(Level, IsJoining, BeginningJoiningTime, Wins, Loses, CurrentProgress)
 };
 
-// How many copies of its files a device has sent to the online service.
-struct CopiesOfDevice {
-    std::string Device;
-    int Number = 0;
-    FIELDS(Device, Number)
+// What the player has won and spent in one place; see Shares.h.
+struct Share {
+    std::string Source;  // one of his devices, or what he can get but once; none: older versions, and what was before
+    int Number = 0;      // of the device's last copy for the online service; grows with every change of the others
+    std::array<std::int64_t, 7>
+        Sums{};  // trophies, gems, coins, stones, battles won and lost, experience of all levels
+    FIELDS(Source, Number, Sums)
 };
 
 struct SavedPlayerData : SaveGame {
@@ -113,7 +115,7 @@ struct SavedPlayerData : SaveGame {
     std::array<CharacterSoldierKind, 4> RotationHeroes;
     std::vector<SoldierTalentData> TalentUnlockableDataList;
     bool IsRatedGame = false;
-    std::vector<CopiesOfDevice> Copies;  // that this state contains; see LastCopy.h
+    std::vector<Share> Shares;  // whose sums the numbers above are; none before the first copy
 
     FIELDS_AFTER(SaveGame, PlayerID, PlayerName, LevelXP, ClanID, ClanLevel, ClanName, UnlockSoldierRaces,
                  UnlockSoldierClasses, UnlockMap, UnlockGoldenSkinTypes, UnlockUltimateSkinTypes, EquippedSkinTypes,
@@ -127,7 +129,7 @@ struct SavedPlayerData : SaveGame {
                  TournamentCurrentDailyEvent, TournamentCurrentWeeklyEvent, TournamentDailyData, TournamentWeeklyData,
                  IsSoundMute, IsMusicMute, NewUnits, MaxRemainStaminaForEnterBattle, RemainStaminaForEnterBattle,
                  LastestTimeGiveStamina, FirebaseUserID, SyncStorageNumberBattles, LastestUpdateFirebaseStorgeTime,
-                 IsClaimedUltimateThankYouReward, RotationHeroes, TalentUnlockableDataList, IsRatedGame, Copies)
+                 IsClaimedUltimateThankYouReward, RotationHeroes, TalentUnlockableDataList, IsRatedGame, Shares)
 };
 
 // Small, so that a cloud copy can be compared without fetching the rest.

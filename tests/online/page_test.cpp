@@ -44,7 +44,7 @@ protected:
         std::string copied;
         for (const online::Request& request : page.wire->asked)
             if (Page::isFile(request)) copied += request.path.substr(request.path.rfind('/'));
-        EXPECT_TRUE(copied.ends_with("/playerdata/playerdecksdata/playerstuffdata"))
+        EXPECT_TRUE(copied.ends_with("/playerdecksdata/playerdata/playerstuffdata"))
             << copied << ": the last says how far the others are";
         page.player.AddGems(777);
         page.player.IncreaseSyncXp();

@@ -53,7 +53,7 @@ engine::Routine CopyKeeper::keep() {
             co_await engine::until(isAnswered);
         }
         if (goesOn()) {
-            copied_ = now;
+            copied_ = world().part<LastCopy>().isWhole() ? stamps() : now;  // a copy is written down too
             // The answer has a cookie, for another year.
             if (std::exchange(uid_, uid) != uid)
                 FirebaseModuleManagerController::Instance->Ask({online::Method::POST, "/v1/session"},

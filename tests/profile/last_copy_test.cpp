@@ -1,0 +1,150 @@
+// What a player has won on devices that went on by themselves counts once on each of them. Here copies come and go
+// without a service.
+#include "profile/LastCopy.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/FileChanges.h"
+#include "profile/Device.h"
+#include "profile/Shares.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Copy = copied::SavedPlayerStuffData;
+
+void take(const Copy& copy, bool isWhole = true) {
+    const fs::path folder = GameDataHelper::GetGameTempDirectorySavePath();
+    fs::create_directories(folder);
+    SaveGameHelper::SaveGame(copy.Whole.profile, folder / GameDataHelper::DATA_PLAYER_SAVE_GAME);
+    SaveGameHelper::SaveGame(copy.Whole.decks, folder / GameDataHelper::DATA_PLAYER_DECKS_SAVE_GAME);
+    const fs::path record = folder / GameDataHelper::DATA_PLAYER_STUFF_SAVE_GAME;
+    isWhole ? SaveGameHelper::SaveGame(copy, record) : SaveGameHelper::SaveGame<SavedPlayerStuffData>(copy, record);
+    EXPECT_TRUE(GameDataHelper::UpdateTempDataToRealData());
+}
+
+struct Home {
+    Copy play(int battles, const std::function<void(PlayerData&)>& more = nullptr) const {
+        Device device(saves());
+        for (int i = 0; i < battles; ++i) device.player.IncreaseWinCount();
+        if (more) more(device.player);
+        const Copy copy = device.world.part<LastCopy>().make();
+        device.player.SavePlayerData();
+        return copy;
+    }
+    SavedPlayerData goOnFrom(const Copy& copy) const {
+        Device device(saves());
+        take(copy);
+        return device.player.PlayerDataFile;
+    }
+    fs::path saves() const { return folder.path() / "saves"; }
+    engine::files::TemporaryFolder folder;
+};
+
+class Copies : public testing::Test {
+protected:
+    void SetUp() override {
+        const Copy first = phone.play(1);
+        for (const Home* home : {&laptop, &tablet}) home->goOnFrom(first);
+    }
+    Home phone, laptop, tablet;
+};
+
+fs::path disk;
+std::vector<fs::path> disks;  // as a power cut after each write would leave it
+
+void keepDisk(const engine::files::Path&) {
+    disks.push_back(disk.parent_path() / engine::join("cut", disks.size()));
+    fs::copy(disk, disks.back(), fs::copy_options::recursive);
+}
+
+}  // namespace
+
+TEST_F(Copies, CountOnceWhereverTheGameIsCutOff) {
+    const Copy copy = laptop.play(2);
+    phone.play(3);
+    {
+        Device device(phone.saves());
+        disk = phone.saves();
+        engine::files::onChange = keepDisk;
+        take(copy);
+        engine::files::onChange = nullptr;
+    }
+    ASSERT_GE(disks.size(), 7u);
+    for (const fs::path& cut : disks) {
+        fs::remove_all(phone.saves());
+        fs::rename(cut, phone.saves());
+        EXPECT_EQ(phone.goOnFrom(copy).TotalWin, 6u) << cut.filename();
+    }
+}
+
+TEST_F(Copies, CountOnceWhenOneComesLate) {
+    const Copy late = laptop.play(1);
+    for (int i = 0; i < 8; ++i) phone.play(1);
+    EXPECT_EQ(phone.goOnFrom(late).TotalWin, 10u);
+}
+
+TEST_F(Copies, CountOnceWhenTheyCross) {
+    const Copy ofPhone = phone.play(1), ofLaptop = laptop.play(1);
+    tablet.goOnFrom(ofPhone);
+    tablet.goOnFrom(ofLaptop);
+    phone.goOnFrom(ofLaptop);
+    laptop.goOnFrom(ofPhone);
+    const Copy ofTablet = tablet.play(1), second = phone.play(1);
+    laptop.goOnFrom(second);
+    EXPECT_EQ(laptop.goOnFrom(ofTablet).TotalWin, 5u);
+    EXPECT_EQ(phone.goOnFrom(ofTablet).TotalWin, 5u);
+}
+
+TEST_F(Copies, BringOnceWhatThereIsButOnce) {
+    auto takeGift = [](PlayerData& player) {
+        once("daily reward", 1, [&] { player.AddGems(50); });
+        player.AddGems(7);
+        player.IncreasePlayerXP(1);
+        player.AddCoin(-60);
+        player.AddTalentStone(-30);
+    };
+    const Copy rich = phone.play(0, [](PlayerData& player) {
+        player.AddCoin(100);
+        player.AddTalentStone(100);
+    });
+    const int before = laptop.goOnFrom(rich).Money;
+    const Copy copy = laptop.play(0, takeGift);
+    phone.play(0, takeGift);
+    const SavedPlayerData both = phone.goOnFrom(copy);
+    EXPECT_EQ(both.Money, before + 50 + 7 + 7);
+    EXPECT_EQ(both.LevelXP, 2);
+    EXPECT_EQ(both.Coin, 0) << "spent twice, and never below 0";
+    EXPECT_EQ(both.TalentStone, 40);
+    EXPECT_EQ(laptop.goOnFrom(phone.play(0)).TalentStone, 40);
+}
+
+// So are those of older versions, and of a kingdom that was put aside.
+TEST_F(Copies, AreTakenOnceWithoutShares) {
+    Copy copy = laptop.play(2);
+    copy.SyncXp += 5;
+    phone.play(0);
+    Device device(phone.saves());
+    const SavedPlayerData& own = device.player.PlayerDataFile;
+    device.player.IncreaseWinCount();
+    take(copy, false);
+    EXPECT_EQ(own.TotalWin, 4u);
+    copy.Whole = {};
+    EXPECT_TRUE(device.player.CompareHigherLevel(device.world.part<LastCopy>().see(copy))) << "it would come again";
+}
+
+TEST_F(Copies, GoOnFromADeviceThatHadAnOlderVersion) {
+    const Copy gift = phone.play(0, [](PlayerData& player) { once("daily reward", 1, [&] { player.AddGems(50); }); });
+    tablet.goOnFrom(gift);
+    fs::remove(tablet.saves() / "playercopies");
+    const Copy copy = tablet.play(1, [](PlayerData& player) {
+        player.PlayerDataFile.Shares.clear();
+        player.IncreaseSyncXp();
+    });
+    Device device(phone.saves());
+    once("daily reward", 2, [&] { device.player.AddGems(5); });
+    take(copy);
+    EXPECT_EQ(device.player.PlayerDataFile.TotalWin, 2u);
+    EXPECT_EQ(device.player.PlayerDataFile.Money, gift.Whole.profile.Money + 5);
+}
