@@ -15,7 +15,7 @@ var Lines = (() => {
   // What is said while the page goes still arrives, if it is short: a browser carries on 64 KB at once.
   let isGoing = false;
   for (const event of ['pagehide', 'pageshow']) addEventListener(event, () => { isGoing = event == 'pagehide'; });
-  const carriesOn = body => (isGoing || document.hidden) && body.length < 20000;
+  const carriesOn = body => (isGoing || document.hidden) && body.length < 25000;
 
   // `longest`: milliseconds that an answer may take.
   function ask(number, method, address, key, body, isFile, longest) {
