@@ -28,8 +28,8 @@ const buy = async phone => {
 
 const kill = phone => phone.kill();
 
-// Lets the page stand still for ever after so many frames from the next change of the player's record on, before the
-// browser can show the last of them. Tells what it was about to show and has saved.
+// Lets the page stand still for ever after so many frames from the next purchase on, before the browser can show the last
+// of them. Tells what it was about to show and has saved.
 async function standStill(phone, frames) {
   const dead = phone.page.waitForEvent('console', {predicate: message => message.text().startsWith('STILL'), timeout: 0});
   await phone.page.evaluate(frames => {
@@ -37,11 +37,11 @@ async function standStill(phone, frames) {
       const path = folder + '/' + name;
       return FS.isDir(FS.stat(path).mode) ? files(path) : {[path]: FS.readFile(path, {encoding: 'utf8'})};
     }));
-    const record = () => FS.readFile('/player/playerdata', {encoding: 'utf8'});
-    const before = record(), next = requestAnimationFrame;
+    const money = () => JSON.parse(FS.readFile('/player/playerdata', {encoding: 'utf8'})).SavedPlayerData.Money;
+    const before = money(), next = requestAnimationFrame;
     window.requestAnimationFrame = call => next(time => {
       call(time);
-      if (record() == before || frames-- > 0) return;
+      if (money() == before || frames-- > 0) return;
       queueMicrotask(() => {
         const seen = {shown: game.see('MoneyTxt').text, files: files('/player')};
         console.log('STILL' + JSON.stringify(seen));
