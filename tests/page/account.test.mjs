@@ -62,7 +62,8 @@ async function signIn(phone) {
 const answered = (phone, method, path) => phone.page.waitForResponse(answer =>
   answer.request().method() == method && answer.url().endsWith(path), {timeout: seconds * 1000});
 
-const first = await begin(Phone, 3, 500), isLinked = answered(first, 'POST', '/me/identities');
+const first = await begin(Phone, 3, 500);
+const isCopied = answered(first, 'POST', '/me/identities').then(() => answered(first, 'PUT', '/files/playerstuffdata'));
 const [question] = await Promise.all([first.context.waitForEvent('page', {timeout: seconds * 1000}), signIn(first)]);
 await question.waitForURL(issuer + '/**');
 await question.close();
@@ -72,8 +73,7 @@ await first.until(async () => {  // it takes the game some seconds to notice
   await pause(1000);
   return nonce;
 }, seconds, 'he can try again');
-await isLinked;
-await answered(first, 'PUT', '/files/playerstuffdata');
+await isCopied;
 await first.context.close();
 
 const again = await begin(ApplePhone, 1, 7);
