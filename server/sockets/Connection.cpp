@@ -187,6 +187,7 @@ void Connection::answer(online::HttpMessage request) {
     if (isForProxy) return write(online::Answer{204, "", 0});
     asked.path = path_;
     asked.cookie = cookie::in(request);
+    asked.ifMatch = request.field("If-Match");
     asked.body = std::move(request.body);
     if (asked.method != online::Method::GET || !path_.starts_with(kFiles)) return ask(std::move(asked));
     stream_.expireAfter(kFileArrival);

@@ -22,6 +22,8 @@ struct Request {
     bool isFile = false;  // waits 30 s for its answer instead of 10
     // Of a web page: what its browser has kept of an earlier answer, or nothing. The page itself never sees it.
     std::optional<std::string> cookie = {};
+    // Of a file that goes up: the copies that it may replace, as HTTP's If-Match lists them; empty: any.
+    std::string ifMatch = {};
 };
 
 struct Answer {

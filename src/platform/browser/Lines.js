@@ -18,12 +18,13 @@ var Lines = (() => {
   const carriesOn = body => (isGoing || document.hidden) && body.length < 25000;
 
   // `longest`: milliseconds that an answer may take.
-  function ask(number, method, address, key, body, isFile, longest) {
+  function ask(number, method, address, key, ifMatch, body, isFile, longest) {
     // By a clock that stands still while the page is busy: an answer may have come meanwhile.
     const patience = new AbortController();
     const clock = setInterval(() => (longest -= 1000) > 0 || patience.abort(), 1000);
     const asked = {method, cache: 'no-store', signal: patience.signal, headers: {}, keepalive: carriesOn(body)};
     if (key) asked.headers.Authorization = 'Bearer ' + key;
+    if (ifMatch) asked.headers['If-Match'] = ifMatch;
     if (method != 'GET') {
       asked.headers['Content-Type'] = isFile ? 'application/octet-stream' : 'application/json';
       asked.body = body;

@@ -9,8 +9,8 @@
 #include "online/wire/PlayTexts.h"
 
 // clang-format off
-EM_JS(void, linesAsk, (int number, const char* method, const char* address, const char* key, const char* body, int size, bool isFile, int longest),
-      { Lines.ask(number, UTF8ToString(method), UTF8ToString(address), UTF8ToString(key), HEAPU8.slice(body, body + size), isFile, longest); });
+EM_JS(void, linesAsk, (int number, const char* method, const char* address, const char* key, const char* ifMatch, const char* body, int size, bool isFile, int longest),
+      { Lines.ask(number, UTF8ToString(method), UTF8ToString(address), UTF8ToString(key), UTF8ToString(ifMatch), HEAPU8.slice(body, body + size), isFile, longest); });
 // clang-format on
 EM_JS(void, linesOpen, (int number, const char* address, const char* key),
       { Lines.open(number, UTF8ToString(address), UTF8ToString(key)); });
@@ -64,8 +64,8 @@ void NetworkWire::ask(Request request, std::function<void(Answer)> done) {
     constexpr int kAnswer = 10'000, kFileAnswer = 30'000;  // milliseconds
     answers[++last] = back_->answerTo(std::move(done));
     linesAsk(last, kMethods[static_cast<int>(request.method)], (road_->address + request.path).c_str(),
-             request.key.c_str(), request.body.data(), static_cast<int>(request.body.size()), request.isFile,
-             request.isFile ? kFileAnswer : kAnswer);
+             request.key.c_str(), request.ifMatch.c_str(), request.body.data(), static_cast<int>(request.body.size()),
+             request.isFile, request.isFile ? kFileAnswer : kAnswer);
 }
 
 std::unique_ptr<PlayLine> NetworkWire::openPlay(PlayListener& listener, const std::string& node,

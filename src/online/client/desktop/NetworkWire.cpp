@@ -88,6 +88,7 @@ void NetworkWire::ask(Request request, std::function<void(Answer)> done) {
     asked.path = std::move(request.path);
     asked.fields = {{"Content-Type", request.isFile ? "application/octet-stream" : "application/json"}};
     if (!request.key.empty()) asked.fields.emplace_back("Authorization", "Bearer " + request.key);
+    if (!request.ifMatch.empty()) asked.fields.emplace_back("If-Match", std::move(request.ifMatch));
     asked.body = std::move(request.body);
     net::post(road_->io,
               [road = road_.get(), asked = std::move(asked), longest = request.isFile ? kFileAnswer : kAnswer,
