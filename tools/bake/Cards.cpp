@@ -15,7 +15,7 @@ namespace {
 // The drawing without shadow and marked points, 1.4 times as large as in battle, its neck at one place of the card.
 void addBust(pugi::xml_node bust, const engine::files::Path& path) {
     // What lies on the ground, and what is seen only at times.
-    constexpr std::string_view kLeftOut[] = {"shadow", "dead_face", "flash", "smoke", "pivots"};
+    constexpr std::string_view kLeftOut[] = {"shadow", "dead_face", "flash", "smoke", "string_tight", "pivots"};
     constexpr Vec2 kNeck{62, 95};
     constexpr float kEnlarged = 1.4f;
     const Drawing unit(path);

@@ -67,6 +67,7 @@ public:
     std::array<EquippmentSlotGUI*, kDeckSlots> EquippmentSlots{};  // by place; they trade places
     std::array<engine::Image*, kDecks> DeckActiveImgs{};
     engine::TextControl *AverageTxt = nullptr, *DragCardInfoTxt = nullptr;
+    engine::Image* LessonBanners = nullptr;  // in place of the locked cards
 
 private:
     using Kinds = std::span<const CharacterSoldierKind>;

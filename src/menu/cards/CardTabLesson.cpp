@@ -29,6 +29,8 @@ void CardTabGUIController::PrepareForTutorial() {
     UpdateAvarageText();
     ScrollViewEquipmentTitleHiddenSpaceCanvasGroup->setAlpha(0);
     ScrollViewEquipmentHiddenCanvasGroup->setAlpha(0);
+    LineCatelogyTitlePnl->setActive(false);  // nothing is seen below it
+    LessonBanners->setAlpha(1);
 
     EquippmentSlotGUI &card = *collectionCard(kFirstDeck[kLessonPlace]), &seat = *EquippmentSlots[kLessonPlace];
     seat.SetEmpty(true);
@@ -56,6 +58,7 @@ Routine CardTabGUIController::FadeInEquipmentScrollViewHiddenCanvasGroup() {
     CanvasGroup &title = *ScrollViewEquipmentTitleHiddenSpaceCanvasGroup,
                 &cards = *ScrollViewEquipmentHiddenCanvasGroup;
     tween::fade(title.object(), title, 1, kLockedFadesIn);
+    tween::fade(LessonBanners->object(), *LessonBanners, 0, kLockedFadesIn / 3);
     co_await tween::fade(cards.object(), cards, 1, kLockedFadesIn);
     if (ILesson* lesson = menuScreen().lesson()) {
         lesson->CompleteTutStep();

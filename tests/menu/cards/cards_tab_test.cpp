@@ -305,6 +305,7 @@ TEST_F(Cards, OfTheLessonFillTheEmptyPlace) {
     FakeLesson lesson;
     menu->currentLesson = &lesson;
     EXPECT_EQ(collection(), Names{"Cavalry"});
+    EXPECT_EQ(tab->LessonBanners->color().a, 1);
     const Vec2 card = middle(*tab->lesson().Card->component<EquippmentSlotGUI>()),
                seat = middle(*tab->EquippmentSlots[4]);
     player::drag(card, seat);
@@ -319,6 +320,7 @@ TEST_F(Cards, OfTheLessonFillTheEmptyPlace) {
     device.world.run(1.1f);
     EXPECT_EQ(lesson.step, 4);
     EXPECT_EQ(collection(), Names());
+    EXPECT_EQ(tab->LessonBanners->color().a, 0);
     EXPECT_EQ(GameDataHelper::LoadPlayerEquipmentDeckCard()->Decks[0].CLASSES,
               (std::array{SOLDIER_CLASS::GIANT, SOLDIER_CLASS::SWORDMAN, SOLDIER_CLASS::AXE, SOLDIER_CLASS::HUNTRESS,
                           SOLDIER_CLASS::CAVALRY}));
