@@ -115,7 +115,6 @@ void GUISlot::refuse() {
 
 // It shrinks on its way and is gone where the field begins, unless its team cannot come yet.
 void GUISlot::follow(Vec2 finger, bool isWaiting) {
-    constexpr float kLeast = 0.6f;
     SceneObject& face = ContentPnl->object();
     if (!std::exchange(isCarried_, true)) {
         tween::cancel(face);
@@ -123,7 +122,7 @@ void GUISlot::follow(Vec2 finger, bool isWaiting) {
     }
     const Camera& camera = *Camera::main();
     float field = camera.worldToScreen({0, FieldGeometry::get().BoxField.min.y, 0}).y;
-    const float size = std::max(1 - inverseLerp(object().position().y, field, finger.y), isWaiting ? kLeast : 0);
+    const float size = isWaiting ? 1 : 1 - inverseLerp(object().position().y, field, finger.y);
     face.setPosition(Vec3(finger));
     face.setLocalScale({size, size, 1});
 }
