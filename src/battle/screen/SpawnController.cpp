@@ -84,7 +84,7 @@ bool SpawnController::BeginSpawn(GUISlot& card, int finger) {
     const int cost = home->design(card.Kind.SoldierRace, card.Kind.SoldierClass).Cost;
     if (home->StaminaManager.GetCurrentStamina() < static_cast<float>(cost)) return false;
     hands_.push_back({finger, card});
-    // One that rests on another card means less.
+    // Until one is over the field the last that came has the team: the others may only rest on their cards.
     if (!hands_.front().isInField) hangOn(hands_.size() - 1);
     FieldGUI_GC->DisplayRedArea();
     return true;
@@ -93,12 +93,16 @@ bool SpawnController::BeginSpawn(GUISlot& card, int finger) {
 void SpawnController::drag(float updateTime) {
     const GameManagerController& battle = *GameManagerController::Instance;
     if (world().system<Input>().wasTurned() || battle.IsCompleteBattle) return ClearSpawnningSoldier();
-    for (std::size_t i = 0; i < hands_.size();) track(hands_[i], updateTime) ? void(++i) : release(i);
+    if (level_ != battle.Sides.home()->Level) makeGhost();  // a new level can bring one unit more
+    for (std::size_t i = 0; i < hands_.size();)
+        if (track(hands_[i], updateTime))
+            ++i;
+        else
+            release(i);
     if (hands_.empty()) return;
 
     const auto first = std::ranges::find_if(hands_, isOverField, &Hand::place);
     hangOn(first == hands_.end() ? 0 : static_cast<std::size_t>(first - hands_.begin()));
-    if (level_ != battle.Sides.home()->Level) makeGhost();  // a new level can bring one unit more
     follow(updateTime);
     // Of two fingers on one card the first has its face.
     for (const Hand& hand : std::views::reverse(hands_))
@@ -123,19 +127,16 @@ bool SpawnController::track(Hand& hand, float updateTime) {
 }
 
 void SpawnController::release(std::size_t number) {
-    const Ref<GUISlot> card = hands_[number].card;
-    bool isDropped = false, isTooDear = false;
+    hands_[number].card->returnFace();
+    bool isDropped = false;
     if (isOverField(hands_[number].place)) {
         hangOn(std::exchange(number, 0));
         follow(0);
         standAt(_SpawnDesPosition);
         isDropped = _CanDeploy && drop();
-        isTooDear = _CanDeploy && !isDropped;
     }
-    if (number == 0 && !isDropped) removeGhost();
+    if (number == 0) removeGhost();
     hands_.erase(hands_.begin() + static_cast<std::ptrdiff_t>(number));
-    card->returnFace();
-    if (isTooDear) card->refuse();
     if (const ITutorialSteps* lesson = ITutorialSteps::current(); isDropped && lesson && !lesson->IsInCompleteStep())
         ClearSpawnningSoldier();  // it asks for another card now
     if (hands_.empty()) endDrag();
@@ -183,11 +184,15 @@ void SpawnController::makeGhost() {
     setAlpha(team, kDimmed);
     ghost_ = team;
     DeployTxtObject->AssignData(join(team.GetTeamName(), "\nLv.", level_));
-    if (hands_[0].isInField) DeployTxtObject->DisplayDeployText(false);
+    if (hands_[0].isInField)
+        DeployTxtObject->DisplayDeployText(false);
+    else
+        DeployTxtObject->HideDeployText(false);  // the last one may still be going
 }
 
 void SpawnController::removeGhost() {
-    if (ghost_) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    if (!ghost_) return;
+    views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
     ghost_.reset();
     DeployTxtObject->HideDeployText(false);
 }
@@ -277,13 +282,14 @@ void SpawnController::showAllowed(bool isAllowed) {
     DeployTxtObject->SetColor(Color().withAlpha(isAllowed ? 1 : kDimmed));
 }
 
-// The stamina may have gone since the card was touched.
 bool SpawnController::drop() {
     ClientTeamSoldier& team = *ghost_.get();
-    const CharacterSoldierKind& kind = hands_[0].card->Kind;
-    if (!deployArmy(*GameManagerController::Instance, kind.SoldierRace, kind.SoldierClass, _SpawnDesPosition,
-                    _PendingClientCount))
+    GUISlot& card = *hands_[0].card.get();
+    if (!deployArmy(*GameManagerController::Instance, card.Kind.SoldierRace, card.Kind.SoldierClass, _SpawnDesPosition,
+                    _PendingClientCount)) {
+        card.refuse();  // the stamina has gone since it was touched
         return false;
+    }
     for (ClientSoldier* soldier : team.Soldiers) soldier->ShowAsWaiting(true);
     views().HomeKingdom()->PullTeamSoldier(team.TeamID);
     _PendingClientTeamList.push_back({team, _PendingClientCount++, kWaitForHost});
