@@ -14,6 +14,9 @@ protected:
     FirstBattle() { startGame(world, SCENE_NAME::TUT_GAMEPLAY); }
     // None of it may change anything.
     void tryAllElse() {
+        auto& input = world.system<Input>();
+        input.release(1, lesson().GetGUIDeployMarkPostion());  // with the card of the last step
+        world.run(0.5f);
         const int step = lesson().CurrentStep();
         const std::size_t before = teams();
         const Vec2 mark = lesson().GetGUIDeployMarkPostion(), elsewhere = mark + Vec2{-150, 130};
@@ -22,7 +25,6 @@ protected:
         player::drag(cardOf(lesson().DeployTutClass()), elsewhere);
         player::press(cardOf(lesson().DeployTutClass()));
         player::press(world.find("UpgradeGUI")->position().xy());
-        auto& input = world.system<Input>();
         input.press(0, cardOf(lesson().DeployTutClass()));
         input.press(1, cardOf(SOLDIER_CLASS::AXE));
         world.run(0.2f);
@@ -35,6 +37,15 @@ protected:
         EXPECT_EQ(lesson().CurrentStep(), step);
         EXPECT_EQ(teams(), before);
         EXPECT_TRUE(world.find("TutHand")) << "he is not shown any more what to do";
+    }
+
+    // The other thumb takes the same card there.
+    void holdToo() {
+        auto& input = world.system<Input>();
+        input.press(1, cardOf(lesson().DeployTutClass()));
+        world.step();
+        input.move(1, lesson().GetGUIDeployMarkPostion());
+        world.step();
     }
 
     World world;
@@ -57,6 +68,7 @@ TEST_P(FirstBattle, TeachesAndIsWon) {
             world.run(0.2f);
             EXPECT_LT((hand() - cardOf(lesson().DeployTutClass())).length(), 1);
         }
+        if (doesAllElseFirst) holdToo();
     });
     ASSERT_FALSE(HasFatalFailure());
     if (doesAllElseFirst) player::drag(cardOf(AXE), {500, 400});

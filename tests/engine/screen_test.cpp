@@ -250,6 +250,27 @@ TEST_F(ScreenTest, AThumbBesideASmallButtonPressesIt) {
     EXPECT_EQ(told(), "") << "it lies in front of the button";
 }
 
+TEST_F(ScreenTest, QuickTapsPressOnceWhatCosts) {
+    show(R"xml(<group class="TestPage"><text id="Title"/>
+              <button id="Slots" size="200 200" once="true" on-click="OnSelect(1, false)"/></group>)xml");
+    told();
+    struct {
+        int taps;
+        float every;  // seconds
+        const char* told;
+    } cases[] = {{3, 0.3f, "select 1 False"},
+                 {5, 0.3f, "select 1 False select 1 False"},  // who goes on for a second means it
+                 {2, 0.6f, "select 1 False select 1 False"}};
+    for (const auto& c : cases) {
+        for (int i = 0; i < c.taps; ++i) {
+            player::press(player::placeOf("Slots") + Vec2{static_cast<float>(i) * 9, 0});
+            world.run(c.every - 2 * kStep);
+        }
+        EXPECT_EQ(told(), c.told) << c.taps << " taps every " << c.every;
+        world.run(1);
+    }
+}
+
 TEST_F(ScreenTest, WhatIsDestroyedDuringADragGetsNothingMore) {
     show(R"(<image id="Picture" class="TestCard" size="100 100"/>)");
     auto& input = world.system<Input>();

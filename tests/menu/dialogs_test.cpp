@@ -115,7 +115,7 @@ TEST(Opening, ADoubleTapOpensADialogThatStays) {
     EXPECT_FALSE(menu.screen().dialogs()->IsDialogActive());
 }
 
-TEST(DoubleTaps, LeaveAloneWhatComesUnderTheFinger) {
+TEST(QuickTaps, LeaveAloneWhatComesUnderTheFinger) {
     auto showUnit = [](SOLDIER_RACE race, SOLDIER_CLASS unit) {
         return [=](IDialogs& dialogs) { dialogs.ShowCharacterDetailInfoDialog({{race, unit}}, true); };
     };
@@ -124,7 +124,9 @@ TEST(DoubleTaps, LeaveAloneWhatComesUnderTheFinger) {
         std::function<void(IDialogs&)> show;
     };
     for (const auto& [button, then, show] : {
-             Case{"TrophyTomeBtn", "BookBtn", [](IDialogs&) {}},
+             Case{"FightBtn", "CancelBtn",
+                  [](IDialogs&) { PlayerData::Instance->PlayerDataFile.RemainStaminaForEnterBattle = 25; }},
+             {"TrophyTomeBtn", "BookBtn", [](IDialogs&) {}},
              {"TalentBtn", "TalentSelectBtns", showUnit(SOLDIER_RACE::HUMAN, SOLDIER_CLASS::SWORDMAN)},
              {"DetailInfoBtn", "SummonDetailPnl", showUnit(SOLDIER_RACE::ELF, SOLDIER_CLASS::TREANT)},
              {"CloseBtn", "FightBtn", [](IDialogs& dialogs) { dialogs.ShowActivityLog(true); }},
@@ -137,8 +139,10 @@ TEST(DoubleTaps, LeaveAloneWhatComesUnderTheFinger) {
         menu.world.run(2);
         const Vec2 place = player::placeOf(button);
         player::press(place);
-        menu.world.run(0.4f);
-        player::press(place + Vec2{20, 12});  // no thumb meets the same spot twice
+        for (const Vec2 miss : {Vec2{20, 12}, {-14, 8}}) {  // no thumb meets the same spot twice
+            menu.world.run(0.4f);
+            player::press(place + miss);
+        }
         menu.world.run(1);
         player::placeOf(then);
     }

@@ -93,7 +93,12 @@ TEST_F(Visit, AQuickSwipeLeadsToTheNextTab) {
     menu.screen().DisplayDeActiveDialog(MENU_BLOCKER::VISIT, true);
     swipe(middle, -230, 4);
     EXPECT_EQ(selected(), "CARDS");
+    menu.world.system<Input>().press(0, middle);  // on a card, while a deck is changed
+    menu.world.step();
     menu.screen().DisplayDeActiveDialog(MENU_BLOCKER::VISIT, false);
+    menu.world.system<Input>().release(0, middle - Vec2{0, 230});
+    menu.world.run(1);
+    EXPECT_EQ(selected(), "CARDS");
     swipe(middle, 230, 4);
     swipe(middle, 230, 4);  // there is none below
     EXPECT_EQ(selected(), "START_BATTLE");

@@ -95,12 +95,9 @@ void GUISlot::PlayPossibleDeployImgAnim() {
 
 void GUISlot::OnPointerDown(const PointerEvent& event) {
     SpawnController* spawner = SpawnController::Instance;
-    if (IsEnemySlot || isCarried_ || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
+    if (IsEnemySlot || !spawner || isHeldByTutorial(Kind.SoldierClass)) return;
     if (!spawner->BeginSpawn(*this, event.finger)) return refuse();
     AudioController::get().PlayButtonSound();
-    isCarried_ = true;
-    tween::cancel(ContentPnl->object());
-    ContentPnl->object().setParent(&GUIController::Instance->GameplayGUI->object(), Keep::WORLD);  // over the others
 }
 
 // Too dear: the card shakes its head, and what is missing blinks. In a replay nobody asks for it.
@@ -116,13 +113,18 @@ void GUISlot::refuse() {
     GUIController::Instance->ShowMissingStamina(static_cast<float>(Cost));
 }
 
-// It shrinks on its way and is gone where the field begins.
-void GUISlot::follow(Vec2 finger) {
+// It shrinks on its way and is gone where the field begins, unless its team cannot come yet.
+void GUISlot::follow(Vec2 finger, bool isWaiting) {
+    SceneObject& face = ContentPnl->object();
+    if (!std::exchange(isCarried_, true)) {
+        tween::cancel(face);
+        face.setParent(&GUIController::Instance->GameplayGUI->object(), Keep::WORLD);  // over the others
+    }
     const Camera& camera = *Camera::main();
     float field = camera.worldToScreen({0, FieldGeometry::get().BoxField.min.y, 0}).y;
-    float size = 1 - inverseLerp(object().position().y, field, finger.y);
-    ContentPnl->object().setPosition(Vec3(finger));
-    ContentPnl->object().setLocalScale({size, size, 1});
+    const float size = isWaiting ? 1 : 1 - inverseLerp(object().position().y, field, finger.y);
+    face.setPosition(Vec3(finger));
+    face.setLocalScale({size, size, 1});
 }
 
 void GUISlot::Reset() {

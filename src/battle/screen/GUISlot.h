@@ -17,10 +17,11 @@ public:
     void OnPointerDown(const engine::PointerEvent& event) override;
     void SetCost(int cost);
     void ShowCard();  // takes the cover away
-    // The face under the finger.
-    void follow(engine::Vec2 finger);
+    // The face under the finger; `isWaiting` while the team hangs on another one.
+    void follow(engine::Vec2 finger, bool isWaiting);
     void returnFace();
-    void Reset();  // puts the face back at once
+    void Reset();   // puts the face back at once
+    void refuse();  // too dear
 
     CharacterSoldierKind Kind;
     int Cost = 0;
@@ -40,7 +41,6 @@ private:
     void becomeReady();
     void becomePoor();
     void PlayPossibleDeployImgAnim();
-    void refuse();
     void lift(bool isUp);
 
     bool IsEnemySlot = false, IsReady = true;

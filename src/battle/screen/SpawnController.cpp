@@ -1,5 +1,8 @@
 #include "battle/screen/SpawnController.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientSoldier.h"
 #include "battle/client/ClientTeamSoldier.h"
@@ -40,6 +43,10 @@ bool isWanted(Vec2 place) {
     return !tutorial || tutorial->IsInCompleteStep() || tutorial->CheckSpawnTutBaseOnTutMark(place);
 }
 
+bool isOverField(Vec2 finger) {
+    return Camera::main()->screenToWorld(finger).y > FieldController::Instance->BoxField().min.y;
+}
+
 // Above all their heads.
 float labelHeight(const ClientTeamSoldier& team) {
     float top = team.object().position().y;
@@ -60,79 +67,137 @@ void SpawnController::created() {
 void SpawnController::Initialize() { DeployTxtObject->HideDeployText(false); }
 
 void SpawnController::UpdateController(float updateTime) {
-    if (CurrentActiveFingerID) drag(updateTime);
+    if (!hands_.empty()) drag(updateTime);
     // No host answers any more.
     if (GameManagerController::Instance->IsCompleteBattle) updateTime = kWaitForHost;
     updatePending(updateTime);
 }
 
-// ---- begin ----
+// ---- fingers ----
 
 bool SpawnController::BeginSpawn(GUISlot& card, int finger) {
-    GameManagerController& battle = *GameManagerController::Instance;
-    BattleSide* home = battle.Sides.home();
-    if (untilDrop_ && ghost_ && !battle.IsCompleteBattle) release();  // who plays on does not turn his phone
-    if (CurrentActiveFingerID || battle.IsCompleteBattle || battle.kind().isReplay() || !home) return false;
-    race_ = card.Kind.SoldierRace;
-    class_ = card.Kind.SoldierClass;
-    cost_ = home->design(race_, class_).Cost;
-    if (home->StaminaManager.GetCurrentStamina() < static_cast<float>(cost_)) return false;
-
-    // Where the finger is; the first step of the drag puts the team there.
-    _SpawnDesPosition = {0, FieldController::Instance->BoxField().min.y};
-    isInField_ = _CanDeploy = false;
-    makeGhost();
-    DeployTxtObject->HideDeployText(false);  // the last one may still be going
-    CurrentActiveFingerID = finger;
-    card_ = card;
+    const GameManagerController& battle = *GameManagerController::Instance;
+    const BattleSide* home = battle.Sides.home();
+    if (battle.IsCompleteBattle || battle.kind().isReplay() || !home) return false;
+    for (Hand& hand : hands_)
+        if (hand.untilDrop) hand.untilDrop = 0;  // who plays on does not turn his phone
+    const int cost = home->design(card.Kind.SoldierRace, card.Kind.SoldierClass).Cost;
+    if (home->StaminaManager.GetCurrentStamina() < static_cast<float>(cost)) return false;
+    hands_.push_back({finger, card});
+    // Until one is over the field the last that came has the team: the others may only rest on their cards.
+    if (!hands_.front().isInField) hangOn(hands_.size() - 1);
     FieldGUI_GC->DisplayRedArea();
     return true;
 }
 
+void SpawnController::drag(float updateTime) {
+    const GameManagerController& battle = *GameManagerController::Instance;
+    if (world().system<Input>().wasTurned() || battle.IsCompleteBattle) return ClearSpawnningSoldier();
+    if (level_ != battle.Sides.home()->Level) makeGhost();  // a new level can bring one unit more
+    for (std::size_t i = 0; i < hands_.size();)
+        if (track(hands_[i], updateTime))
+            ++i;
+        else
+            release(i);
+    if (hands_.empty()) return;
+
+    const auto first = std::ranges::find_if(hands_, isOverField, &Hand::place);
+    hangOn(first == hands_.end() ? 0 : static_cast<std::size_t>(first - hands_.begin()));
+    follow(updateTime);
+    // Of two fingers on one card the first has its face.
+    for (const Hand& hand : std::views::reverse(hands_))
+        if (hand.hasMoved) hand.card->follow(hand.place, &hand != &hands_.front());
+}
+
+// False when the finger has lifted.
+bool SpawnController::track(Hand& hand, float updateTime) {
+    if (hand.untilDrop) return (*hand.untilDrop -= updateTime) > 0;
+    const auto& touches = world().system<Input>().touches();
+    const auto touch = std::ranges::find(touches, hand.finger, &Touch::finger);
+    if (touch == touches.end() || touch->phase == Touch::Phase::CANCELED) {
+        if (!isOverField(hand.place)) return false;
+        hand.untilDrop = kTurning;
+        hand.hasMoved = false;
+        hand.card->returnFace();
+        return true;
+    }
+    hand.place = touch->position;
+    hand.hasMoved |= touch->phase == Touch::Phase::MOVED;
+    return touch->phase != Touch::Phase::ENDED;
+}
+
+void SpawnController::release(std::size_t number) {
+    hands_[number].card->returnFace();
+    bool isDropped = false;
+    if (isOverField(hands_[number].place)) {
+        hangOn(std::exchange(number, 0));
+        follow(0);
+        standAt(_SpawnDesPosition);
+        isDropped = _CanDeploy && drop();
+    }
+    if (number == 0) removeGhost();
+    hands_.erase(hands_.begin() + static_cast<std::ptrdiff_t>(number));
+    if (const ITutorialSteps* lesson = ITutorialSteps::current(); isDropped && lesson && !lesson->IsInCompleteStep())
+        ClearSpawnningSoldier();  // it asks for another card now
+    if (hands_.empty()) endDrag();
+}
+
+void SpawnController::hangOn(std::size_t number) {
+    if (number == 0 && ghost_) return;
+    const auto hand = hands_.begin() + static_cast<std::ptrdiff_t>(number);
+    std::rotate(hands_.begin(), hand, hand + 1);
+    hands_[0].isInField &= isOverField(hands_[0].place);
+    _SpawnDesPosition = Camera::main()->screenToWorld(hands_[0].place).xy();
+    makeGhost();
+}
+
+void SpawnController::ClearSpawnningSoldier() {
+    if (hands_.empty()) return;
+    for (const Hand& hand : hands_)
+        if (hand.card) hand.card->Reset();
+    hands_.clear();
+    removeGhost();
+    endDrag();
+}
+
+void SpawnController::endDrag() {
+    LandingPlace->object().setActive(false);
+    FieldGUI_GC->HideRedArea();
+    AlertObjectManager_GC->Clean();
+    GUIController::Instance->HideConsumedAreaGUIStamina(GameManagerController::Instance->GetClientID());
+}
+
+// ---- the team ----
+
 void SpawnController::makeGhost() {
+    removeGhost();
     const BattleSide& home = *GameManagerController::Instance->Sides.home();
+    const CharacterSoldierKind& kind = hands_[0].card->Kind;
     level_ = home.Level;
-    cost_ = home.design(race_, class_).Cost;
-    ClientTeamSoldier& team = views().HomeKingdom()->AddNewTeam(race_, class_, level_, _SpawnDesPosition);
+    cost_ = home.design(kind.SoldierRace, kind.SoldierClass).Cost;
+    ClientTeamSoldier& team =
+        views().HomeKingdom()->AddNewTeam(kind.SoldierRace, kind.SoldierClass, level_, _SpawnDesPosition);
     DeployTxtPositionOffset = {0, labelHeight(team), -0.1f};
-    if (!isInField_)
+    if (!hands_[0].isInField)
         for (ClientSoldier* soldier : team.Soldiers)
             soldier->object().setLocalScale(scaled(soldier->object(), kHiddenScale));
     setAlpha(team, kDimmed);
     ghost_ = team;
     DeployTxtObject->AssignData(join(team.GetTeamName(), "\nLv.", level_));
-}
-
-// A new level can bring one unit more.
-void SpawnController::renewGhost() {
-    views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
-    makeGhost();
-}
-
-// ---- drag ----
-
-void SpawnController::drag(float updateTime) {
-    const GameManagerController& battle = *GameManagerController::Instance;
-    const Input& input = world().system<Input>();
-    const auto touch = std::ranges::find(input.touches(), *CurrentActiveFingerID, &Touch::finger);
-    const bool isLost = touch == input.touches().end() && !untilDrop_;
-    if (isLost || input.wasTurned() || !ghost_ || battle.IsCompleteBattle) return ClearSpawnningSoldier();
-    if (level_ != battle.Sides.home()->Level) renewGhost();
-    if (untilDrop_) {
-        if ((*untilDrop_ -= updateTime) <= 0) release();
-        return;
-    }
-    follow(Camera::main()->screenToWorld(touch->position).xy(), updateTime);
-    if (touch->phase == Touch::Phase::MOVED) card_->follow(touch->position);
-    if (touch->phase != Touch::Phase::ENDED && touch->phase != Touch::Phase::CANCELED) return;
-    card_->returnFace();
-    if (touch->phase == Touch::Phase::CANCELED && _CanDeploy)
-        untilDrop_ = kTurning;
+    if (hands_[0].isInField)
+        DeployTxtObject->DisplayDeployText(false);
     else
-        release();
+        DeployTxtObject->HideDeployText(false);  // the last one may still be going
 }
 
-void SpawnController::follow(Vec2 finger, float updateTime) {
+void SpawnController::removeGhost() {
+    if (!ghost_) return;
+    views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
+    ghost_.reset();
+    DeployTxtObject->HideDeployText(false);
+}
+
+void SpawnController::follow(float updateTime) {
     ClientTeamSoldier& team = *ghost_.get();
     SceneObject& ghost = team.object();
     for (ClientSoldier* soldier : team.Soldiers) {
@@ -141,11 +206,12 @@ void SpawnController::follow(Vec2 finger, float updateTime) {
         soldier->object().setLocalScale(scale);
     }
 
-    Vec2 before = isInField_ ? ghost.position().xy() : finger;
+    const Vec2 finger = Camera::main()->screenToWorld(hands_[0].place).xy();
+    const Vec2 before = hands_[0].isInField ? ghost.position().xy() : finger;
     _SpawnDesPosition = correctPlace(finger);
     float speed = isPushed_ ? kPushSpeed : kFollowSpeed;
     standAt(lerp(before, _SpawnDesPosition, speed * updateTime));
-    LandingPlace->object().setActive(isInField_);
+    LandingPlace->object().setActive(hands_[0].isInField);
     LandingPlace->object().setPosition({ghost.position().xy(), _CanDeploy ? kBehindGhostZ : kBeforeGhostZ});
     AlertObjectManager_GC->UpdateAlertManager(team);
     GUIController::Instance->DisplayConsumedAreaGUIStamina(team.ClientID, static_cast<float>(cost_));
@@ -187,8 +253,7 @@ Vec2 SpawnController::correctPlace(Vec2 finger) {
 }
 
 void SpawnController::enterField() {
-    if (isInField_) return;
-    isInField_ = true;
+    if (std::exchange(hands_[0].isInField, true)) return;
     for (ClientSoldier* soldier : ghost_->Soldiers) {
         SceneObject& unit = soldier->object();
         tween::cancel(unit);
@@ -201,8 +266,7 @@ void SpawnController::enterField() {
 
 void SpawnController::leaveField() {
     _CanDeploy = false;
-    if (!isInField_) return;
-    isInField_ = false;
+    if (!std::exchange(hands_[0].isInField, false)) return;
     for (ClientSoldier* soldier : ghost_->Soldiers) {
         SceneObject& unit = soldier->object();
         tween::cancel(unit);
@@ -218,49 +282,22 @@ void SpawnController::showAllowed(bool isAllowed) {
     DeployTxtObject->SetColor(Color().withAlpha(isAllowed ? 1 : kDimmed));
 }
 
-// ---- end ----
-
-void SpawnController::release() {
-    standAt(_SpawnDesPosition);
-    if (_CanDeploy && drop()) {
-        DeployTxtObject->DisplayDeployText(false);
-        DeployTxtObject->HideDeployText(true);
-    } else {
-        views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
-        DeployTxtObject->HideDeployText(false);
-    }
-    endDrag();
-}
-
-// The stamina may have gone since the card was touched.
 bool SpawnController::drop() {
     ClientTeamSoldier& team = *ghost_.get();
-    if (!deployArmy(*GameManagerController::Instance, race_, class_, _SpawnDesPosition, _PendingClientCount))
+    GUISlot& card = *hands_[0].card.get();
+    if (!deployArmy(*GameManagerController::Instance, card.Kind.SoldierRace, card.Kind.SoldierClass, _SpawnDesPosition,
+                    _PendingClientCount)) {
+        card.refuse();  // the stamina has gone since it was touched
         return false;
+    }
     for (ClientSoldier* soldier : team.Soldiers) soldier->ShowAsWaiting(true);
     views().HomeKingdom()->PullTeamSoldier(team.TeamID);
     _PendingClientTeamList.push_back({team, _PendingClientCount++, kWaitForHost});
+    ghost_.reset();
+    DeployTxtObject->DisplayDeployText(false);
+    DeployTxtObject->HideDeployText(true);
     if (ITutorialSteps* tutorial = ITutorialSteps::current()) tutorial->DoneTutStep();
     return true;
-}
-
-void SpawnController::ClearSpawnningSoldier() {
-    if (!CurrentActiveFingerID) return;
-    if (ghost_) views().HomeKingdom()->RemoveTeamFromKingdom(ghost_->TeamID);
-    if (card_) card_->Reset();
-    DeployTxtObject->HideDeployText(false);
-    endDrag();
-}
-
-void SpawnController::endDrag() {
-    CurrentActiveFingerID.reset();
-    untilDrop_.reset();
-    ghost_.reset();
-    isInField_ = _CanDeploy = false;
-    LandingPlace->object().setActive(false);
-    FieldGUI_GC->HideRedArea();
-    AlertObjectManager_GC->Clean();
-    GUIController::Instance->HideConsumedAreaGUIStamina(GameManagerController::Instance->GetClientID());
 }
 
 // ---- dropped teams ----

@@ -39,7 +39,7 @@ void Button::setHeld(bool held) {
 }
 
 void Button::OnPointerClick(const PointerEvent& event) {
-    if (once && event.isSecondClick) return;
+    if (once && event.isRepeated) return;
     if (isInteractable && takesInput(object())) clicked.send();
 }
 

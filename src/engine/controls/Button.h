@@ -11,7 +11,7 @@ public:
 
     bool isInteractable = true;  // when not, it still catches touches
     bool closes = false;         // something that is open: the Escape key and a phone's way back press it too
-    bool once = false;           // a double tap presses it once, and not at all where the first tap was for another
+    bool once = false;           // quick taps press it once, and not at all where the first one was for another
     bool isHeld() const { return held_; }
 
     void OnPointerDown(const PointerEvent& event) override;

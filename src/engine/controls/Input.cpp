@@ -15,11 +15,12 @@
 namespace engine {
 
 namespace {
-constexpr float kDragBegins = 10;   // logical pixels from the press
-constexpr float kThumb = 76;        // and what a thumb covers
-constexpr float kRests = 0.4f;      // seconds after which a finger means nothing by being there
-constexpr int kBackWaits = 300;     // frames; a loading screen may still lie over the button
-constexpr double kDoubleTap = 0.5;  // seconds from click to click
+constexpr float kDragBegins = 10;  // logical pixels from the press
+constexpr float kThumb = 76;       // and what a thumb covers
+constexpr float kRests = 0.4f;     // seconds after which a finger means nothing by being there
+constexpr int kBackWaits = 300;    // frames; a loading screen may still lie over the button
+constexpr double kQuickTap = 0.5;  // seconds from click to click
+constexpr double kManyTaps = 1;    // and from the first of them: who goes on tapping means it
 
 using Phase = Touch::Phase;
 bool isOver(const Touch& touch) { return touch.phase == Phase::ENDED || touch.phase == Phase::CANCELED; }
@@ -290,7 +291,8 @@ void Input::press(World& world, const Touch& touch) {
     backWaits_ = 0;  // he has gone on meanwhile
     SceneObject* object = hit(world, touch.position);
     if (SceneObject* list = glidingListAbove(object)) {
-        clickedAt_ = world.unscaledTime(), clickPlace_ = touch.position;  // who taps twice stops it, and buys nothing
+        tappedAt_ = lastTapAt_ = world.unscaledTime();  // who taps twice stops it, and buys nothing
+        tapPlace_ = touch.position;
         holds_.push_back({touch.finger, touch.position, touch.position, object, {}, {}, list, true, touch.position});
         return send(list, &DragHandler::OnBeginDrag, {touch.finger, touch.position, {}, touch.position, object, list});
     }
@@ -335,8 +337,10 @@ void Input::release(World& world, Hold& hold, const PointerEvent& event, bool ca
 
 void Input::click(World& world, const Hold& hold, PointerEvent event) {
     const double now = world.unscaledTime();
-    event.isSecondClick = now - clickedAt_ < kDoubleTap && distance(event.position, clickPlace_) < kThumb;
-    if (!event.isSecondClick) clickedAt_ = now, clickPlace_ = event.position;  // who goes on tapping means it
+    event.isRepeated =
+        now - lastTapAt_ < kQuickTap && now - tappedAt_ < kManyTaps && distance(event.position, tapPlace_) < kThumb;
+    lastTapAt_ = now;
+    if (!event.isRepeated) tappedAt_ = now, tapPlace_ = event.position;
     send(hold.click, &PointerClickHandler::OnPointerClick, event);
 }
 

@@ -32,7 +32,7 @@ struct PointerEvent {
     Vec2 position, delta, pressPosition;
     SceneObject* pressed = nullptr;  // the control that was hit at the press
     SceneObject* dragged = nullptr;  // the object whose component handles the drag
-    bool isSecondClick = false;      // the end of a double tap
+    bool isRepeated = false;         // one of several quick taps on one place, and not the first
 };
 
 // A component takes part in what it derives from. The names are those that the game's classes have.
@@ -145,8 +145,8 @@ private:
     Vec2 pointerPosition_, screenSize_;
     bool wentDown_ = false, wentUp_ = false, multiTouch_ = true;
     bool isTurned_ = false, wasTurned_ = false;
-    Vec2 clickPlace_;
-    double clickedAt_ = -1;  // seconds of unscaled time
+    Vec2 tapPlace_;                          // of the first of several quick taps
+    double tappedAt_ = -1, lastTapAt_ = -1;  // the first and the last of them, seconds of unscaled time
 };
 
 }  // namespace engine

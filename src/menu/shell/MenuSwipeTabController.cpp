@@ -25,9 +25,9 @@ void MenuSwipeTabController::update(float updateTime) {
         return;
     }
     if (input.pointerWentDown()) {
-        isHeld_ = isListAtItsEnd();
         heldAt_ = finger;
         listAt_ = listPlace();
+        isHeld_ = isAllowed() && isListAtItsEnd();
         heldFor_ = 0;
     } else if (input.pointerWentUp() && std::exchange(isHeld_, false)) {
         const float way = finger.y - heldAt_.y;

@@ -1,4 +1,6 @@
 // A player drags cards onto the field of a whole battle, with real fingers.
+#include <bit>
+
 #include "battle/ai/AIManager.h"
 #include "battle/client/ClientKingdom.h"
 #include "battle/client/ClientSoldier.h"
@@ -115,6 +117,74 @@ TEST_F(Deployment, NothingHappensWhereNoTeamMayStand) {
     EXPECT_GE(home().StaminaManager.GetCurrentStamina(), before);
 }
 
+// Press, move and lift of one thumb fall between those of the other in every way there is.
+TEST_F(Deployment, TwoThumbsBringTheirTeamsInAnyOrder) {
+    const std::array<Vec2, 2> fields{{{-1.5f, 0.3f}, {-2, -0.5f}}};
+    const auto& army = battle().host()->GetKingdom(home().ClientID)->TeamSoldiers;
+    for (const std::size_t other : {1, 0})  // of the same card too
+        for (unsigned order = 0; order < 64; ++order) {
+            if (std::popcount(order) != 3) continue;
+            SCOPED_TRACE(join("card ", other, ", order ", order));
+            home().StaminaManager.SetCurrentStamina(home().StaminaManager.GetMaxStamina());
+            int last = 0;
+            for (const ServerTeamSoldier* team : army) last = std::max(last, team->TeamID);
+            std::array<int, 2> acts{};
+            for (unsigned i = 0; i < 6; ++i) {
+                const unsigned thumb = order >> i & 1;
+                const int finger = static_cast<int>(thumb);
+                switch (acts[thumb]++) {
+                    case 0: fingers.press(finger, placeOf(card(thumb * other))); break;
+                    case 1: fingers.move(finger, onScreen(fields[thumb])); break;
+                    default: fingers.release(finger, onScreen(fields[thumb]));
+                }
+                world.step();
+            }
+            world.run(0.1f);
+            for (std::size_t thumb : {0, 1}) {
+                const auto isIts = [&](const ServerTeamSoldier* team) {
+                    return team->TeamID > last && team->TeamBestJob == card(thumb * other).Kind.SoldierClass &&
+                           distance(team->Position.xy(), fields[thumb]) < 0.1f;
+                };
+                EXPECT_EQ(std::ranges::count_if(army, isIts), 1) << thumb;
+            }
+        }
+    for (std::size_t number : {0, 1}) expectAtRest(card(number));
+}
+
+TEST_F(Deployment, AThumbThatRestsOnACardKeepsNoneFromTheOther) {
+    const auto refill = [&] { home().StaminaManager.SetCurrentStamina(home().StaminaManager.GetMaxStamina()); };
+    const auto bring = [&](int finger, const GUISlot& from) {
+        fingers.press(finger, placeOf(from));
+        world.step();
+        fingers.move(finger, onScreen({-1, 0.5f}));
+        world.run(0.1f);
+    };
+    fingers.press(0, placeOf(card(3)));
+    world.run(0.5f);
+    for (std::size_t number : {2, 3}) {  // its own card too
+        refill();
+        bring(1, card(number));
+        fingers.release(1, onScreen({-1, 0.5f}));
+        EXPECT_TRUE(until([&] { return teamOf(card(number)); }, 1));
+    }
+
+    // Both over the field: one has its team, the other shows what it holds.
+    refill();
+    bring(1, card(0));
+    fingers.move(0, onScreen({-2, 0.5f}));
+    world.run(0.5f);
+    EXPECT_EQ(SpawnController::Instance->GetDraggingSelectedTeam()->TeamBestJob, card(0).Kind.SoldierClass);
+    EXPECT_EQ(card(0).ContentPnl->object().localScale().x, 0);
+    EXPECT_GT(card(3).ContentPnl->object().localScale().x, 0.5f);
+    home().StaminaManager.SetCurrentStamina(static_cast<float>(card(0).Cost));  // enough for one
+    fingers.release(1, onScreen({-1, 0.5f}));
+    world.run(0.1f);
+    EXPECT_EQ(SpawnController::Instance->GetDraggingSelectedTeam()->TeamBestJob, card(3).Kind.SoldierClass);
+    fingers.release(0, onScreen({-2, 0.5f}));
+    EXPECT_TRUE(until([&] { return teamOf(card(0)); }, 1));
+    for (std::size_t number : {0, 3}) expectAtRest(card(number));
+}
+
 TEST_F(Deployment, ATeamStandsAsideFromTheLimitAndTheFence) {
     float limit = FieldController::Instance->LimitPos();
     drop(card(0), {limit + 0.05f, 0.5f});
@@ -157,7 +227,7 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     fingers.cancelAll();
     expectAtRest(first);
 
-    lift();  // a second finger takes no other card, and the window changes its shape
+    lift();  // a second finger only touches a card, and the window changes its shape
     fingers.press(1, placeOf(card(2)));
     screen() = Screen::of(1024, 768);
     world.run(0.1f);
@@ -171,6 +241,9 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     fingers.move(0, onScreen({-1, 0.5f}));
     world.run(0.1f);
     fingers.release(0, onScreen({-1, 0.5f}));
+    world.step();
+    EXPECT_TRUE(tween::isTweening(first.CostTxt->object())) << "the card says what it lacks";
+    world.run(0.5f);
     expectAtRest(first);
     EXPECT_FALSE(teamOf(first));
 
@@ -203,32 +276,32 @@ TEST_F(Deployment, NoCardStaysInTheAir) {
     expectAtRest(first);
 }
 
-TEST_F(Deployment, ATeamWhoseFingerIsLostOverTheFieldIsDropped) {
-    fingers.press(0, placeOf(card(0)));
+TEST_F(Deployment, TeamsWhoseFingersAreLostOverTheFieldAreDropped) {
+    for (int i : {0, 1}) fingers.press(i, placeOf(card(static_cast<std::size_t>(i))));
     world.step();
-    fingers.move(0, onScreen({-1.5f, 0.5f}));
+    for (int i : {0, 1}) fingers.move(i, onScreen({-1.5f - static_cast<float>(i), 0.5f}));
     world.run(0.1f);
     fingers.cancelAll();
-    EXPECT_TRUE(until([&] { return teamOf(card(0)); }, 1));
-    expectAtRest(card(0));
+    EXPECT_TRUE(until([&] { return teamOf(card(0)) && teamOf(card(1)); }, 1));
+    for (std::size_t i : {0, 1}) expectAtRest(card(i));
 }
 
 // A phone takes the finger away before, after or without saying that it is turned.
 TEST_F(Deployment, ACardThatIsHeldWhileThePhoneIsTurnedGoesBack) {
     const float before = home().StaminaManager.GetCurrentStamina();
     for (float untilTurned : {-1.0f, 0.0f, 0.2f}) {
-        fingers.press(0, placeOf(card(0)));
+        for (int i : {0, 1}) fingers.press(i, placeOf(card(static_cast<std::size_t>(i))));
         world.step();
-        fingers.move(0, onScreen({-1.5f, 0.5f}));
+        for (int i : {0, 1}) fingers.move(i, onScreen({-1.5f, 0.5f}));
         world.run(0.1f);
-        if (untilTurned >= 0) fingers.cancel(0);
+        if (untilTurned >= 0) fingers.cancelAll();
         if (untilTurned > 0) world.run(untilTurned);
         fingers.turn();
         world.run(1);
-        fingers.release(0, onScreen({-1.5f, 0.5f}));
-        expectAtRest(card(0));
+        for (int i : {0, 1}) fingers.release(i, onScreen({-1.5f, 0.5f}));
+        for (std::size_t i : {0, 1}) expectAtRest(card(i));
     }
-    EXPECT_FALSE(teamOf(card(0)));
+    EXPECT_FALSE(teamOf(card(0)) || teamOf(card(1)));
     EXPECT_GE(home().StaminaManager.GetCurrentStamina(), before);
 }
 
