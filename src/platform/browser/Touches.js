@@ -11,7 +11,7 @@ var Touches = (() => {
   function tell(kind, finger, event) {
     if (kind == PRESS) places.set(finger, TextField.isOpen() ? Canvas.place() : undefined);
     _touchesTouched(kind, finger, ...Canvas.at(event, places.get(finger)));
-    if (kind == RELEASE) places.delete(finger);
+    if (kind == RELEASE || kind == CANCEL) places.delete(finger);
   }
 
   function listenToFingers() {
