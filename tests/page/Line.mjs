@@ -3,6 +3,7 @@
 //   const line = await Line.open('http://127.0.0.1:7780/', {megabits: 1, delay: 150});  // milliseconds, each way
 //   await Phone.open(line.address);
 import net from 'node:net';
+import {setTimeout as pause} from 'node:timers/promises';
 
 export class Line {
   static async open(address, {megabits, delay = 0}) {
@@ -12,33 +13,30 @@ export class Line {
     const way = net.createServer(from => line.connect(from, net.connect(port || 80, hostname)));
     await new Promise(done => way.listen(0, '127.0.0.1', done));
     line.address = `http://127.0.0.1:${way.address().port}/`;
-    setInterval(() => line.carry(), 2);
     return line;
   }
-  due = [];
-  credit = 0;
-  last = performance.now();
+  free = 0;  // when all that has been begun will be on its way
 
-  connect(from, to) {
-    const greeted = performance.now() + 2 * this.delay;
-    const later = call => setTimeout(call, this.delay);
-    from.on('data', bytes => setTimeout(() => to.write(bytes), Math.max(greeted - performance.now(), 0) + this.delay));
-    from.on('end', () => later(() => to.end()));
-    to.on('data', bytes => { to.pause(); this.due.push({bytes, from, to}); });
-    to.on('end', () => this.due.push({from}));
-    for (const end of [from, to]) end.on('error', () => { from.destroy(); to.destroy(); });
+  connect(phone, service) {
+    const cut = () => { phone.destroy(); service.destroy(); };
+    for (const end of [phone, service]) end.on('error', cut);
+    this.carry(phone, service, pause(2 * this.delay)).catch(cut);  // they greet each other first
+    this.carry(service, phone).catch(cut);
   }
-  carry() {
-    const now = performance.now();
-    this.credit = Math.min(this.credit + (now - this.last) * this.bytesEachMillisecond, 50 * this.bytesEachMillisecond);
-    for (this.last = now; this.due.length && this.credit > 0;) {
-      const {bytes, from, to} = this.due.shift();
-      if (!bytes) { setTimeout(() => from.end(), this.delay); continue; }
-      const part = bytes.subarray(0, Math.min(Math.ceil(this.credit), 1500));  // then it is the next one's turn
-      this.credit -= part.length;
-      setTimeout(() => from.write(part), this.delay);
-      if (part.length < bytes.length) this.due.push({bytes: bytes.subarray(part.length), from, to});
-      else to.resume();
-    }
+  // What is asked is little, and shares no speed.
+  async carry(from, to, greeting) {
+    await greeting;
+    for await (const bytes of from)
+      for (let i = 0; i < bytes.length; i += 1500) {  // then it is the next one's turn
+        const part = bytes.subarray(i, i + 1500);
+        if (!greeting && !to.destroyed) await this.share(part.length);
+        setTimeout(() => to.write(part), this.delay);
+      }
+    setTimeout(() => to.end(), this.delay);
+  }
+  async share(bytes) {
+    const now = performance.now(), late = 50;  // milliseconds that a busy machine may catch up on
+    this.free = Math.max(this.free, now - late) + bytes / this.bytesEachMillisecond;
+    if (this.free > now) await pause(this.free - now);
   }
 }

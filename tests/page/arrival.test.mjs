@@ -18,8 +18,9 @@ const other = status => answer => {
   answer.end('<!doctype html>Please come back later.');
 };
 
-// Opens the page where the first answers for a file are these; the key is the beginning of its name.
-async function open(mishaps) {
+// Opens the page where the first answers for a file are these; the key is the beginning of its name, or `parts` for all
+// requests for a part of one.
+async function open(mishaps, query = '') {
   const asked = [];
   const way = http.createServer(async ({url, headers}, answer) => {
     const name = url.slice(1);
@@ -29,14 +30,15 @@ async function open(mishaps) {
       const pieces = [];
       for await (const piece of response) pieces.push(piece);
       const whole = {status: response.statusCode, headers: response.headers, body: Buffer.concat(pieces)};
-      const mishap = Object.entries(mishaps).find(([begin]) => name.startsWith(begin))?.[1].shift();
+      const mishap = headers.range && mishaps.parts?.shift() ||
+        Object.entries(mishaps).find(([begin]) => name.startsWith(begin))?.[1].shift();
       if (mishap) return mishap(answer, whole);
       answer.writeHead(whole.status, whole.headers);
       answer.end(whole.body);
     }).on('error', () => answer.destroy());
   });
   await new Promise(done => way.listen(0, '127.0.0.1', done));
-  const phone = await Phone.open(`http://127.0.0.1:${way.address().port}/`, {size: [568, 320]});
+  const phone = await Phone.open(`http://127.0.0.1:${way.address().port}/${query}`, {size: [568, 320]});
   return {phone, asked: begin => asked.filter(name => name.startsWith(begin)).length, close: () => phone.context.close()};
 }
 // The page may begin again meanwhile.
@@ -62,6 +64,13 @@ const tests = {
       await getsIn(phone);
       await close();
     }
+  },
+  async 'a network refuses requests for parts of files'() {
+    const parts = Array(1000).fill([other(403), answer => answer.destroy()]).flat();
+    const {phone, close} = await open({parts, 'brakmoor.': [lose, lose]}, '?scene=GameScene');
+    await phone.until(() => phone.clock().catch(() => 0), 60, 'the battle');
+    assert.ok(parts.length < 2000, 'a part was asked for');
+    await close();
   },
   async 'a proxy has something else to say'() {
     const {phone, asked, close} = await open({

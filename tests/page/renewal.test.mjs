@@ -68,9 +68,9 @@ assert.equal(await isNew(newcomer), true);
 // What is missing holds nobody up in the menu. A battle that needs it can't begin: there the page does, if it hasn't just come.
 await waiting.until(() => waiting.run(() => performance.now() > 10000), 20);
 assert.equal(await waiting.run(() => window.isSame), true);
-await waiting.page.unroute('**/cards.*.pack');
 await waiting.tap('PracticeBtn');
 await waiting.until(() => waiting.run(() => !window.isSame).catch(() => false), 20, 'the page begins again');
+await waiting.page.unroute('**/cards.*.pack');
 await waiting.until(async () => (await waiting.see())?.scene == 'Menu', seconds, 'the menu');
 await Phone.close();
 process.exit(0);

@@ -25,9 +25,19 @@ const tests = {
     await phone.tap('NameTxt');
     await phone.until(() => field('field.tagName == "INPUT"'), 10, 'the other field');
     await phone.page.keyboard.type('Жук 😀');
-    await phone.touchAt([0.5, 0.6]);
+    await phone.touchAt([0.5, 0.2]);
     await phone.until(() => field('field.tagName != "INPUT"'), 5, 'a touch elsewhere ends it');
     assert.equal(await text('NameTxt'), 'Жук 😀');
+    // The picture moves back under a finger that ends typing, which still means what it has touched.
+    const top = () => phone.run(() => document.getElementById('canvas').getBoundingClientRect().top);
+    await phone.tap('CodeTxt');
+    await phone.until(top, 10, 'the picture makes room for the keyboard');
+    const {x, y} = await phone.see('NameTxt');
+    await phone.touch('touchStart', [x, y + await top() / phone.size[1]]);
+    await phone.until(async () => await top() == 0, 5, 'the picture is back');
+    await phone.touch('touchEnd');
+    await phone.until(() => field('field.value == "Жук 😀"'), 5, 'the field that was touched is open');
+    await phone.page.keyboard.press('Enter');
     // The browser writes what the game's font lacks: some of the picture is covered, and some is not.
     const covered = await phone.page.evaluate(() => {
       const at = Letters.write('Жук', 40), [advance, , , width, height] = HEAPF32.subarray(at >> 2, (at >> 2) + 5);

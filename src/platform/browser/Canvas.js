@@ -5,11 +5,15 @@ var Canvas = (() => {
   let measured = null;
 
   const isTurned = () => document.documentElement.matches('.turned:not(.typing)');
-  // From a place on the screen to parts of the picture.
-  function at({clientX, clientY}) {
-    const own = canvas.getBoundingClientRect();
-    const right = (clientX - own.left) / own.width, down = (clientY - own.top) / own.height;
-    return isTurned() ? [down, 1 - right] : [right, down];
+  // Where the picture lies on the phone's glass: a keyboard may move the whole page under it.
+  function place() {
+    const {left, top, width, height} = canvas.getBoundingClientRect(), {offsetLeft, offsetTop} = visualViewport;
+    return {left: left - offsetLeft, top: top - offsetTop, width, height, isAcross: isTurned()};
+  }
+  // From a touch or the mouse to parts of the picture.
+  function at({pageX, pageY}, {left, top, width, height, isAcross} = place()) {
+    const right = (pageX - visualViewport.pageLeft - left) / width, down = (pageY - visualViewport.pageTop - top) / height;
+    return isAcross ? [down, 1 - right] : [right, down];
   }
 
   // Lies where neither notch nor rounded corners cut something off, and is never turned.
@@ -41,5 +45,5 @@ var Canvas = (() => {
     if (canvas.height != height) canvas.height = height;
   }
 
-  return {isTurned, at, measure, setPixels};
+  return {isTurned, place, at, measure, setPixels};
 })();

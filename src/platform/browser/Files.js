@@ -121,14 +121,15 @@ var Files = (() => {
     const {pack, at, size} = places.get(path);
     const isWhole = packs.indexOf(pack) < 2 || pack.size < SMALL;
     const isNear = pack.loading && at + size <= pack.received + NEAR;
-    if (!isWhole && !isNear && !await pack.find()) {
+    if (!isWhole && !isNear && !pack.isUndivided && !await pack.find()) {
       const picture = hurried.get(path) ?? new Arrivals.Arrival(pack.address, size, at);
       hurried.set(path, picture);
-      const turn = lanes.shift().then(() => picture.load());
+      const turn = lanes.shift().then(() => pack.isUndivided || picture.load());
       lanes.push(turn);
       await turn;
       hurried.delete(path);
-      if (!picture.isGone) return new Blob(picture.pieces, {type: 'image/webp'});
+      if (picture.part == 1) return new Blob(picture.pieces, {type: 'image/webp'});
+      pack.isUndivided = true;  // some networks refuse requests for parts
     }
     pack.load();
   }

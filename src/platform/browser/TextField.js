@@ -106,5 +106,5 @@ var TextField = (() => {
     scrollTo(0, 0);  // an iPhone may have moved the page
   }
 
-  return {open, place, focus, setFont, set, close};
+  return {isOpen: () => isOpen, open, place, focus, setFont, set, close};
 })();

@@ -6,7 +6,13 @@ var Touches = (() => {
   const MOUSE = -1;  // the finger that it stands for
   const KEYS = ['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown', 'Escape'];  // as in engine::Key
 
-  const tell = (kind, finger, place) => _touchesTouched(kind, finger, ...Canvas.at(place));
+  // A touch that ends typing lets the picture move back, and the keyboard go. It still means what it has touched.
+  const places = new Map();  // that the picture keeps, by finger
+  function tell(kind, finger, event) {
+    if (kind == PRESS) places.set(finger, TextField.isOpen() ? Canvas.place() : undefined);
+    _touchesTouched(kind, finger, ...Canvas.at(event, places.get(finger)));
+    if (kind == RELEASE || kind == CANCEL) places.delete(finger);
+  }
 
   function listenToFingers() {
     const down = new Set();
@@ -16,7 +22,7 @@ var Touches = (() => {
       const there = new Set(Array.from(event.touches, touch => touch.identifier));
       if (kind == PRESS)
         for (const finger of down)
-          if (!there.has(finger)) { down.delete(finger); tell(CANCEL, finger, {clientX: 0, clientY: 0}); }
+          if (!there.has(finger)) { down.delete(finger); tell(CANCEL, finger, {pageX: 0, pageY: 0}); }
       for (const touch of event.changedTouches) {
         kind == PRESS || kind == MOVE ? down.add(touch.identifier) : down.delete(touch.identifier);
         tell(kind, touch.identifier, touch);
