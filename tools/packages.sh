@@ -7,8 +7,9 @@ trap 'exit 130' INT # apt fails after Ctrl-C as it does for any other reason, an
 again() {
     local pause complaints
     for pause in 5 15 30 60 ""; do
-        complaints=$(LC_ALL=C "$@" 2>&1 >/dev/null) && return
-        sed -E '/^.: Some .*failed/d; s/^[EW]: (Failed to fetch [^ ]* +)?//; s/(Unable to locate package) .*/\1s/' <<<"$complaints" | awk '!said[$0]++ && ++lines < 4' >&2
+        complaints=$("$@" 2>&1 >/dev/null) && return
+        sed -E '/^.: Some .*failed/d; s/^[EW]: (Failed to fetch [^ ]* +)?//; s/(Unable to locate package) .*/\1s/' \
+            <<<"$complaints" | awk '!said[$0]++ && ++lines < 4' >&2
         # A network that has just been switched on gets its five seconds.
         if [[ $pause != 5 && $complaints = *@(resolving|unreachable)* ]]; then
             echo "Without a network nothing can be installed." >&2
@@ -33,22 +34,23 @@ wait_for_others() {
     done
 }
 
+get_packages() {
+    apt-get -o Acquire::Retries=0 -o DPkg::Lock::Timeout=600 install -y -qq --no-install-recommends "$@"
+}
+fetch_packages() {
+    local lists
+    dpkg --configure -a # an installation that was cut off, with its terminal perhaps
+    export LC_ALL=C     # for whoever reads the complaints
+    # It fails for a single foreign source whose key has expired, though Debian's lists have come.
+    lists=$(apt-get -o Acquire::Retries=0 update -qq 2>&1) || true
+    get_packages --download-only "$@" && return
+    echo "$lists" >&2
+    return 1
+}
 install() {
-    get() {
-        DEBIAN_FRONTEND=noninteractive apt-get -o Acquire::Retries=0 -o DPkg::Lock::Timeout=600 \
-            install -y -qq --no-install-recommends "$@"
-    }
-    fetch() {
-        local lists
-        dpkg --configure -a # an installation that was cut off, with its terminal perhaps
-        # It fails for a single foreign source whose key has expired, though Debian's lists have come.
-        lists=$(apt-get -o Acquire::Retries=0 update -qq 2>&1) || true
-        get --download-only "$@" && return
-        echo "$lists" >&2
-        return 1
-    }
+    local -x DEBIAN_FRONTEND=noninteractive
     wait_for_others
-    again fetch "$@"
+    again fetch_packages "$@"
     echo "The packages have come, and are put in their places. Ctrl-C waits for a good moment."
-    again get "$@"
+    again get_packages "$@"
 }
