@@ -38,13 +38,14 @@ get_packages() {
     apt-get -o Acquire::Retries=0 -o DPkg::Lock::Timeout=600 install -y -qq --no-install-recommends "$@"
 }
 fetch_packages() {
-    local lists
+    local lists said
     dpkg --configure -a # an installation that was cut off, with its terminal perhaps
     export LC_ALL=C     # for whoever reads the complaints
     # It fails for a single foreign source whose key has expired, though Debian's lists have come.
     lists=$(apt-get -o Acquire::Retries=0 update -qq 2>&1) || true
-    get_packages --download-only "$@" && return
-    echo "$lists" >&2
+    said=$(get_packages --download-only "$@" 2>&1) && return
+    [[ $said = *"Failed to fetch"* ]] || said=$lists$'\n'$said # without lists there are no such packages
+    echo "$said" >&2
     return 1
 }
 install() {
