@@ -10,7 +10,7 @@ add_executable(bake tools/bake/main.cpp)
 target_link_libraries(bake PRIVATE bakers engine_base engine names)
 file(MAKE_DIRECTORY ${CMAKE_SOURCE_DIR}/build/baked)
 # A program is linked when its assets are there; it is compiled meanwhile, and linked again by no later bake.
-add_custom_target(assets ALL COMMAND bake COMMAND sh -c "test -e ${baked} || touch ${baked}" BYPRODUCTS ${baked}
+add_custom_target(assets ALL COMMAND bake COMMAND sh -c "test -e \"$0\" || touch \"$0\"" ${baked} BYPRODUCTS ${baked}
                   COMMENT "Baking assets" VERBATIM)
 
 # Contact sheets for those who draw and animate; see tools/sheet/main.cpp.

@@ -1,6 +1,13 @@
 // brakmoor-server: the online service for many players.
+#include <sys/resource.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
 #include <csignal>
+#include <cstddef>
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
 #include <vector>
 
@@ -87,7 +94,7 @@ void keepUp(const Options& options, server::Store& store) {
     for (const std::string& uid : options.exchanged) {
         bool isThere = false;
         run(uid, [&](server::Database& database) { isThere = upkeep::exchange(database, uid); });
-        if (!isThere) throw std::runtime_error("nothing is put aside for " + uid);
+        if (!isThere) throw std::runtime_error("no whole kingdom is put aside for " + uid);
     }
     for (const std::string& uid : options.removed) {
         bool isThere = false;
@@ -107,6 +114,31 @@ void add(server::IdentityProviders& providers, const std::string& text) {
     const auto secret = engine::files::read(parts[2]);
     if (!secret) throw std::runtime_error("can't read " + parts[2]);
     providers[kind] = std::make_shared<server::OpenIdProvider>(parts[0], parts[1], std::string(engine::trim(*secret)));
+}
+
+// A shell allows 1,024 open files, and a single address may hold more connections.
+void allowAllFiles() {
+    rlimit files{};
+    ::getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    ::setrlimit(RLIMIT_NOFILE, &files);
+}
+
+// systemd, if it has started this, waits for it: only now is `systemctl restart` done.
+void tellThatItListens() {
+    const char* const given = std::getenv("NOTIFY_SOCKET");
+    if (!given) return;
+    const std::string name = given;
+    ::unsetenv("NOTIFY_SOCKET");
+    sockaddr_un place{.sun_family = AF_UNIX, .sun_path = {}};
+    name.copy(place.sun_path, sizeof place.sun_path);
+    if (name.starts_with('@')) place.sun_path[0] = 0;  // has no file
+    const auto size = static_cast<socklen_t>(offsetof(sockaddr_un, sun_path) + name.size());
+    const int line = ::socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    constexpr std::string_view kReady = "READY=1";
+    if (::sendto(line, kReady.data(), kReady.size(), 0, reinterpret_cast<const sockaddr*>(&place), size) < 0)
+        engine::log::error("systemd can't be told that the service listens: ", name);
+    ::close(line);
 }
 
 void run(const Options& options) {
@@ -148,6 +180,7 @@ void run(const Options& options) {
     const std::string listen = made.listen;
     server::SocketServer server(std::move(made));
     engine::log::info("The service listens on port ", server.port());
+    tellThatItListens();
     if (options.isInviting)
         server::Invitation{.listen = listen,
                            .port = options.isBehindProxy ? 443 : server.port(),
@@ -166,6 +199,7 @@ int main(int argc, char** argv) {
     engine::CommandLine line = options.line();
     if (!line.read(argc, argv)) return line.status();
     std::signal(SIGPIPE, SIG_IGN);  // whoever reads the log may go first
+    allowAllFiles();
     try {
         run(options);
         return 0;

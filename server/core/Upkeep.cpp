@@ -142,13 +142,15 @@ std::vector<Person> called(Database& database, const std::string& name) {
 
 bool remove(Database& database, const std::string& uid) {
     if (database.run("SELECT 1 FROM player WHERE uid = $1", {uid}).empty()) return false;
-    database.run("DELETE FROM event WHERE uid = $1", {uid});
+    for (const std::string table : {"event", "room", "word"})
+        database.run("DELETE FROM " + table + " WHERE uid = $1", {uid});
     database.run("DELETE FROM player WHERE uid = $1", {uid});  // and with him what refers to him
     return true;
 }
 
 bool exchange(Database& database, const std::string& uid) {
     const std::string record = "playerstuffdata", aside = "aside_", number = "\"SyncXp\":";
+    const std::string files[] = {"playerdata", "playerdecksdata", record};
     auto read = [&](const std::string& name) {
         const Rows rows = database.run("SELECT bytes FROM file WHERE uid = $1 AND name = $2", {uid, name});
         return rows.empty() ? std::string() : rows[0].text(0);
@@ -160,6 +162,8 @@ bool exchange(Database& database, const std::string& uid) {
     std::string other = read(aside + record);
     const std::size_t now = present.find(number), then = other.find(number);
     if (now == std::string::npos || then == std::string::npos) return false;
+    // A line that was cut has put only a part of it aside.
+    if (std::ranges::any_of(files, [&](const std::string& name) { return read(aside + name).empty(); })) return false;
     const long long count = std::atoll(present.c_str() + now + number.size());
     const std::size_t from = then + number.size(), to = other.find_first_not_of("0123456789", from);
     other.replace(from, to - from, std::to_string(count + kFarAhead));
@@ -167,7 +171,7 @@ bool exchange(Database& database, const std::string& uid) {
     auto rename = [&](const std::string& from, const std::string& to) {
         database.run("UPDATE file SET name = $3 WHERE uid = $1 AND name = $2", {uid, from, to});
     };
-    for (const std::string name : {"playerdata", "playerdecksdata", "playerstuffdata"}) {
+    for (const std::string& name : files) {
         rename(name, "exchange");
         rename(aside + name, name);
         rename("exchange", aside + name);

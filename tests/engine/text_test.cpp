@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <cstdio>
+#include <ctime>
 
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
@@ -76,6 +77,25 @@ TEST(Json, SkipsWhatItDoesNotKnowAndKeepsDefaults) {
     ASSERT_TRUE(purse);
     EXPECT_EQ(purse->coins.at(0).value, 1);
     EXPECT_EQ(purse->weight, 2);
+}
+
+TEST(Json, LeavesOutAHundredThousandWrongEntriesInAMoment) {
+    std::string cut = "{\"coins\":[\n{\"value\":1}";
+    for (int i = 0; i < 100'000; ++i) cut += ",\n{\"value\":\"gold\"}";
+    const std::string text = cut + "]}";
+    const std::clock_t begin = std::clock();
+    json::Reader in(text, true);
+    Purse purse;
+    json::read(in, purse);
+    EXPECT_LT(std::clock() - begin, 2 * CLOCKS_PER_SEC);
+    EXPECT_FALSE(in.failed());
+    EXPECT_EQ(purse.coins.size(), 100'001u);
+    EXPECT_EQ(in.misfits(), 100'000);
+    EXPECT_EQ(in.firstMisfit(), "value: number expected at line 3, column 10");
+
+    json::Reader broken(cut, true);
+    json::read(broken, purse);
+    EXPECT_EQ(broken.error(), "\"]\" expected at line 100002, column 17");
 }
 
 TEST(Json, BrokenTextFailsWithItsPlace) {

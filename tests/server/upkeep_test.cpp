@@ -50,10 +50,12 @@ TEST(Upkeep, FindsShutsOutAndRemovesAPlayer) {
                 [&](server::Database& database) { EXPECT_EQ(server::upkeep::exchange(database, bens), isThere); });
         };
         exchange(false);
-        for (const std::string file : {"playerdata", "playerdecksdata"})
-            EXPECT_EQ(ben.ask(PUT, "/v1/me/files/aside_" + file, "other").status, 204);
         ben.ask(PUT, "/v1/me/files/playerstuffdata", R"({"SyncXp":70,"Level":1})");
         ben.ask(PUT, "/v1/me/files/aside_playerstuffdata", R"({"SyncXp":9,"Level":2})");
+        for (const std::string file : {"playerdata", "playerdecksdata"}) {
+            exchange(false);  // his line was cut, and only a part has come
+            EXPECT_EQ(ben.ask(PUT, "/v1/me/files/aside_" + file, "other").status, 204);
+        }
         exchange(true);
         EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerdata").body, "other");
         EXPECT_EQ(ben.ask(GET, "/v1/me/files/aside_playerdata").body, "one");
@@ -69,6 +71,24 @@ TEST(Upkeep, FindsShutsOutAndRemovesAPlayer) {
         EXPECT_EQ(anna.ask(GET, "/v1/me/files/playerdata").status, 404);
         EXPECT_EQ(ben.ask(GET, "/v1/me/files/playerdata").body, "other");
     }
+}
+
+// Whoever adds a table need not think of this one: each that knows players gets a row of his.
+TEST(Upkeep, LeavesNothingOfARemovedPlayer) {
+    const auto database = sqliteIn("")();
+    server::prepareTables(*database);
+    const std::string anna = "anna";
+    const server::Rows tables = database->run(
+        "SELECT t.schema || '.' || t.name, group_concat('$1') FROM pragma_table_list t, "
+        "pragma_table_info(t.name, t.schema) c WHERE t.type = 'table' GROUP BY 1 HAVING SUM(c.name = 'uid') > 0 "
+        "ORDER BY t.name <> 'player'");  // the others refer to it
+    EXPECT_GE(tables.size(), 7u);
+    for (const server::Row& table : tables)
+        database->run("INSERT INTO " + table.text(0) + " VALUES (" + table.text(1) + ")", {anna});
+    EXPECT_TRUE(server::upkeep::remove(*database, anna));
+    for (const server::Row& table : tables)
+        EXPECT_TRUE(database->run("SELECT 1 FROM " + table.text(0) + " WHERE uid = $1", {anna}).empty())
+            << table.text(0);
 }
 
 TEST(Upkeep, TakesOnlySettingsThatDoSomething) {

@@ -98,7 +98,7 @@ bool CommandLine::read(int argc, char** argv) {
 }
 
 int CommandLine::refuse(const std::string& problem) {
-    std::fprintf(stderr, "%s\n\n%s", problem.c_str(), help().c_str());
+    std::fprintf(stderr, "%s\n%s\n", help().c_str(), problem.c_str());  // a log shows its last lines
     return status_ = 2;
 }
 

@@ -40,15 +40,23 @@ void writeReal(std::string& out, float value) {
 
 void Reader::fail(std::string_view what) {
     if (failed()) return;
-    std::string_view before = text_.substr(0, std::min(at_, text_.size()));
-    auto line = std::count(before.begin(), before.end(), '\n') + 1;
-    std::size_t start = before.rfind('\n') + 1;  // npos + 1 is 0
-    error_ = join(what, " at line ", line, ", column ", before.size() - start + 1);
+    problem_ = what;
+    problemAt_ = std::min(at_, text_.size());
     at_ = text_.size();
 }
 
+// Lines are counted for whoever asks: a forgiving reader may meet a hundred thousand problems, and tells the first.
+std::string Reader::error() const {
+    if (!failed()) return {};
+    const std::string_view before = text_.substr(0, problemAt_);
+    const auto line = std::count(before.begin(), before.end(), '\n') + 1;
+    const std::size_t start = before.rfind('\n') + 1;  // npos + 1 is 0
+    return join(problem_, " at line ", line, ", column ", before.size() - start + 1);
+}
+
 void Reader::leaveOut(std::string_view name, std::size_t start, int depth) {
-    std::string reason = std::exchange(error_, {});
+    const std::string reason = misfits_ == 0 ? error() : "";
+    problem_.clear();
     at_ = start;
     depth_ = depth;
     skipValue();

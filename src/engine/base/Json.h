@@ -113,8 +113,8 @@ public:
     template <class T>
     void readPart(std::string_view name, T& value);
 
-    bool failed() const { return !error_.empty(); }
-    const std::string& error() const { return error_; }  // what is wrong, with line and column
+    bool failed() const { return !problem_.empty(); }
+    std::string error() const;  // what is wrong, with line and column
     void fail(std::string_view what);
 
     char next();  // the next character that is no blank, 0 at the end
@@ -139,7 +139,8 @@ private:
     std::string_view text_;
     std::size_t at_ = 0;
     int depth_ = 0;
-    std::string error_;
+    std::string problem_;
+    std::size_t problemAt_ = 0;
     bool isForgiving_;
     int misfits_ = 0;
     std::string firstMisfit_;
