@@ -1,0 +1,26 @@
+#pragma once
+// What the player has won, paid and bought, on whichever device: that he has to have on each of them.
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "profile/PlayerData.h"
+
+struct Possessions {
+    std::map<std::string, std::int64_t> numbers;
+    std::multiset<std::string> things;  // there is one of each
+    static Possessions of(const PlayerData& player);
+};
+
+class Ledger {
+public:
+    explicit Ledger(const Possessions& first) : total_(first) {}
+    // What a device had before he did something there, and after it.
+    void note(const Possessions& before, const Possessions& after);
+    std::vector<std::string> faults(const Possessions& device) const;
+
+private:
+    Possessions total_;
+    std::map<std::string, std::map<std::string, std::int64_t>> costs_;  // of things that he got meanwhile
+};

@@ -1,0 +1,30 @@
+// An account on several devices, played at random: in the end each of them has to have what the player has won and
+// bought on any. The same seed plays the same again.
+#include <iostream>
+
+#include "engine/base/CommandLine.h"
+#include "engine/base/Log.h"
+#include "tools/devices/Play.h"
+
+int main(int count, char** arguments) {
+    int plays = 20;
+    std::uint64_t seed = 1;
+    Play::Options options;
+    engine::CommandLine line(
+        "devices: plays one account on several devices at random, and tells what got lost or counts twice",
+        {{"--plays", "N", "how many (20)", plays},
+         {"--seed", "N", "of the first one; each has the next (1)", seed},
+         {"--turns", "N", "in each, of one device after the other (25)", options.turns},
+         {"--real", "", "devices that lie there go on; otherwise they sleep", options.isReal},
+         {"--tell", "", "what happens", options.isTold}});
+    if (!line.read(count, arguments)) return line.status();
+    engine::log::setInfoEnabled(false);
+    int wrong = 0;
+    for (const std::uint64_t end = seed + static_cast<std::uint64_t>(plays); seed < end; ++seed) {
+        const std::vector<std::string> faults = Play(seed, options).run();
+        wrong += !faults.empty();
+        for (const std::string& fault : faults) std::cout << engine::join("seed ", seed, ", ", fault) << std::endl;
+    }
+    std::cout << engine::join(plays, " plays, ", wrong, " with faults\n");
+    return wrong > 0;
+}
