@@ -155,7 +155,8 @@ void GameDataHelper::UploadPlayerDataFilesToServer(engine::Component& owner, std
         {DATA_PLAYER_SAVE_GAME, SaveGameHelper::textOf(record.Whole.profile)},
         {DATA_PLAYER_DECKS_SAVE_GAME, SaveGameHelper::textOf(record.Whole.decks)},
         {DATA_PLAYER_STUFF_SAVE_GAME, SaveGameHelper::textOf(record)}};
-    auto send = [texts, ifMatch = last.replaceable()](ICloudFiles& cloud, const char* name, ICloudFiles::Uploaded done) {
+    auto send = [texts, ifMatch = last.replaceable()](ICloudFiles& cloud, const char* name,
+                                                      ICloudFiles::Uploaded done) {
         cloud.UploadDataWithBytes(cloud.SignedInUserID(), name, texts.at(name), std::move(done), ifMatch);
     };
     if (!callback) {

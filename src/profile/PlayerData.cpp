@@ -258,7 +258,7 @@ void PlayerData::InitializePlayerDeckData() {
             deck.RACES[i] = free->SoldierRace;
             deck.CLASSES[i] = free->SoldierClass;
         }
-    SetDeckData(decks);  // reaches its file when the player changes a deck
+    SetDeckData(decks);        // reaches its file when the player changes a deck
     world().part<LastCopy>();  // has to know what the game begins with
 }
 

@@ -189,6 +189,16 @@ TEST_F(TwoDevices, KeepAnEveningThatTheOtherOneDoesNotKnow) {
     }
 }
 
+TEST_F(TwoDevices, OpenTheMenuThoughTheOtherOneSendsAllTheTime) {
+    phone.wire().answerInstead = [progress = 1'000'000](const Request& request) mutable {
+        const bool isRecord = request.method == online::Method::GET && request.path.ends_with("playerstuffdata");
+        const std::string record = engine::join(R"({"SavedPlayerStuffData":{"SyncXp":)", ++progress, "}}");
+        return isRecord ? std::optional(Answer{200, record}) : std::nullopt;
+    };
+    phone.visit();
+    EXPECT_EQ(phone.state(), "Anna, 0 won, SWORDMAN");
+}
+
 // The files of one arrive among those of the other.
 TEST_F(TwoDevices, SendInTheSameMoment) {
     auto isDecks = [](const Request& request) {
