@@ -65,6 +65,22 @@ void add(Copies& all, const DeviceCopy& newest) {
     all[0].Device.clear();
 }
 
+// What the game begins with, for when nobody knows which copy that is in. He keeps all that he owns even if it is in
+// none.
+Kingdom firstKingdom() {
+    Kingdom first = ownKingdom();
+    SavedPlayerData& profile = first.profile;
+    profile.Copies = ownCopies();
+    profile.UnlockSoldierRaces.clear();
+    profile.UnlockSoldierClasses.clear();
+    profile.UnlockMap.clear();
+    profile.UnlockGoldenSkinTypes.clear();
+    profile.UnlockUltimateSkinTypes.clear();
+    profile.UnlockableStickerSets.clear();
+    profile.TalentUnlockableDataList.clear();
+    return first;
+}
+
 }  // namespace
 
 LastCopy::LastCopy() {
@@ -72,8 +88,7 @@ LastCopy::LastCopy() {
     if (known_.Device.empty()) known_.Device = newName();
     std::vector<Kingdom>& known = known_.Known;
     std::erase_if(known, [](const Kingdom& copy) { return copy.profile.Copies.empty(); });  // an older version's
-    begun_ = ownKingdom();
-    begun_->profile.Copies = ownCopies();
+    begun_ = firstKingdom();
     if (!known.empty()) return;
     known.push_back(*begun_);
     // Who has an account may play on for days before the service can be asked.
