@@ -65,8 +65,7 @@ void add(Copies& all, const DeviceCopy& newest) {
     all[0].Device.clear();
 }
 
-// What the game begins with, for when nobody knows which copy that is in. He keeps all that he owns even if it is in
-// none.
+// For when nobody knows which copy that is in. He keeps all that he owns even if it is in none.
 Kingdom firstKingdom() {
     Kingdom first = ownKingdom();
     SavedPlayerData& profile = first.profile;
@@ -88,10 +87,9 @@ LastCopy::LastCopy() {
     if (known_.Device.empty()) known_.Device = newName();
     std::vector<Kingdom>& known = known_.Known;
     std::erase_if(known, [](const Kingdom& copy) { return copy.profile.Copies.empty(); });  // an older version's
-    begun_ = firstKingdom();
-    if (!known.empty()) return;
-    known.push_back(*begun_);
-    // Who has an account may play on for days before the service can be asked.
+    if (!known_.Begun.empty()) return;  // there was no line since
+    known_.Begun.push_back(firstKingdom());
+    if (known.empty()) known = known_.Begun;
     if (PlayerData::Instance->PlayerStuffDataFile.AuthenticationMethod > AUTHENTICATION_METHOD::ANONYMOUS) keep();
 }
 
@@ -140,7 +138,7 @@ std::uint64_t LastCopy::see(const Record& there) {
         // What an older version has left here says nothing of what newer ones have sent.
         isMissing_ = own.Copies.empty() ? !other.Copies.empty() || far > ownXp : !contains(own.Copies, there_);
     }
-    begun_.reset();
+    if (!std::exchange(known_.Begun, {}).empty()) keep();
     if (isMissing_) return std::max(far, ownXp + 1);
     mayReplace(there.Tag);
     return std::min(far, ownXp);
@@ -155,7 +153,7 @@ void LastCopy::findBase() {
     if (mine > mineIn(known[0]) && std::ranges::find(known, mine, mineIn) == known.end()) {
         // These files are from a backup: what the game began with has gone up before. Or they were copied to a second
         // device, which has the same name.
-        if (begun_) known[0] = *begun_;
+        if (!known_.Begun.empty()) known[0] = known_.Begun[0];
         known.resize(1);
         ownProfile().Copies = known[0].profile.Copies;
         known_.Device = newName();

@@ -105,18 +105,19 @@ TEST_F(Copies, CountOnceWhenTheyCross) {
 // So come back the files of a page that was killed before its browser had stored them all.
 TEST_F(Copies, CountOnceWhenFilesComeBackFromABackup) {
     const fs::path backup = phone.folder.path() / "backup";
-    {
+    auto win = [&] {
         Device device(phone.saves());
+        device.player.SetAuthenticationMethod(AUTHENTICATION_METHOD::GOOGLE);
         device.player.IncreaseWinCount();
-    }
+    };
+    win();
     fs::copy(phone.saves(), backup, fs::copy_options::recursive);
     const Copy copy = phone.play(0);
     fs::remove_all(phone.saves());
     fs::rename(backup, phone.saves());
-    Device device(phone.saves());
-    device.player.IncreaseWinCount();
-    take(copy);
-    EXPECT_EQ(device.player.PlayerDataFile.TotalWin, 3u);
+    win();
+    win();
+    EXPECT_EQ(phone.goOnFrom(copy).TotalWin, 4u);
 }
 
 TEST_F(Copies, BringOnceWhatThereIsButOnce) {
