@@ -119,14 +119,14 @@ void GameDataHelper::CheckCompareVersionData(engine::Component& owner,
                                              std::function<void(int, std::uint64_t)> callback) {
     files::makeFolder(GetGameTempDirectorySavePath());
     const Path copy = temporary("compared");
-    files::remove(copy);
     download(DATA_PLAYER_STUFF_SAVE_GAME, copy,
              [owner = engine::Ref(owner), copy, callback = std::move(callback)](int code) {
                  engine::log::info("<>==### IsDownload Check file success: ", code);
                  if (!owner) return;
                  if (code < 0) return callback(code, 0);
                  engine::log::info("<>===### Download check save file success ###===<> ", copy.string());
-                 const LastCopy::Record stuff = loadRecord(copy).value_or(LastCopy::Record{{}, {}, tagOf(copy)});
+                 const auto there = code == ICloudFiles::DOWNLOADED ? loadRecord(copy) : std::nullopt;
+                 const LastCopy::Record stuff = there.value_or(LastCopy::Record{{}, {}, tagOf(copy)});
                  engine::log::info("<>==### DOwnload Check file: ", engine::json::toText<SavedPlayerStuffData>(stuff));
                  callback(stuff.SyncGameProcessPerBattle, engine::World::current().part<LastCopy>().see(stuff));
              });
