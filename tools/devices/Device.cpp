@@ -1,5 +1,7 @@
 #include "tools/devices/Device.h"
 
+#include <sys/resource.h>
+
 #include "engine/base/FileChanges.h"
 #include "engine/base/Log.h"
 #include "menu/shell/SaveFileComparison.h"
@@ -42,6 +44,19 @@ void onWrite(const fs::path& path) {
     cut->hasFailed = true;
     cut.reset();
 }
+
+class FullDisk {
+public:
+    FullDisk() {
+        ::getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit none{0, before_.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before_); }
+
+private:
+    rlimit before_{};
+};
 
 }  // namespace
 
@@ -121,8 +136,19 @@ void Device::close() {
     fs::rename(saved(), saves());
 }
 
+void Device::copyFilesTo(const engine::files::Path& folder) const {
+    fs::remove_all(folder);
+    fs::copy(saves(), folder, fs::copy_options::recursive);
+}
+
+void Device::takeFilesFrom(const engine::files::Path& folder) {
+    fs::remove_all(saves());
+    fs::copy(folder, saves(), fs::copy_options::recursive);
+}
+
 void Device::step() {
     const engine::World::Use use(*world_);
+    const std::optional<FullDisk> full = isFull ? std::optional<FullDisk>(std::in_place) : std::nullopt;
     advanceClock();
     world_->step();
     world_->part<SaveQueue>().wait();

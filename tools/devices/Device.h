@@ -22,6 +22,11 @@ public:
     // The power fails after so many more writes to the disk.
     void failAfter(int writes);
     bool hasFailed() const { return hasFailed_; }
+    // While this is so nothing can be written.
+    bool isFull = false;
+    // Of a closed one: the player has saved its files somewhere, and somebody puts them on a device again.
+    void copyFilesTo(const engine::files::Path& folder) const;
+    void takeFilesFrom(const engine::files::Path& folder);
 
     // In the menu the game compares its kingdom with the service's, and starts anew with that one where it is newer.
     void show(std::string_view scene);

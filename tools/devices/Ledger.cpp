@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr std::string_view kMoney[] = {"gems", "coins", "talent stones", "trophies"};
+
 std::int64_t experience(const SavedPlayerData& profile) {
     std::int64_t sum = profile.LevelXP;
     for (int level = 1; level < profile.Level; ++level)
@@ -71,8 +73,12 @@ std::vector<std::string> Ledger::faults(const Possessions& device) const {
     auto numbers = total_.numbers;
     for (const auto& [thing, costs] : costs_)
         for (const auto& [name, change] : costs) numbers[name] += change;
+    auto isDebt = [&](const std::string& name, std::int64_t number) {
+        return isPoor_ && number > numbers[name] && std::ranges::count(kMoney, name) > 0;
+    };
     for (const auto& [name, number] : device.numbers)
-        if (number != numbers[name]) all.push_back(engine::join(number, ' ', name, ", should be ", numbers[name]));
+        if (number != numbers[name] && !isDebt(name, number))
+            all.push_back(engine::join(number, ' ', name, ", should be ", numbers[name]));
     std::vector<std::string> lost, tooMany;
     std::ranges::set_difference(total_.things, device.things, std::back_inserter(lost));
     std::ranges::set_difference(device.things, total_.things, std::back_inserter(tooMany));

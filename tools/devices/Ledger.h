@@ -15,12 +15,14 @@ struct Possessions {
 
 class Ledger {
 public:
-    explicit Ledger(const Possessions& first) : total_(first) {}
+    // Who is poor can spend on two devices what he has but once. Neither takes anything back then.
+    Ledger(const Possessions& first, bool isPoor) : total_(first), isPoor_(isPoor) {}
     // What a device had before he did something there, and after it.
     void note(const Possessions& before, const Possessions& after);
     std::vector<std::string> faults(const Possessions& device) const;
 
 private:
     Possessions total_;
+    const bool isPoor_;
     std::map<std::string, std::map<std::string, std::int64_t>> costs_;  // of things that he got meanwhile
 };

@@ -33,15 +33,16 @@ std::string difference(const std::string& a, const std::string& b) {
 Play::Play(std::uint64_t seed, const Options& options) : options_(options), dice_(seed) {
     const int count = dice_.within(2, 4);
     for (int i = 0; i < count; ++i) {
-        devices_.push_back(std::make_unique<Device>(network_, std::string(1, static_cast<char>('A' + i))));
+        const auto ahead = engine::TimeSpan::hours(dice_.chance(50) ? 0 : dice_.within(-30, 30));
+        devices_.push_back(std::make_unique<Device>(network_, std::string(1, static_cast<char>('A' + i)), ahead));
         Device& device = *devices_.back();
         i == 0 ? device.begin() : device.join(*devices_[0]);
         if (i == 0)
-            device.act([this](PlayerData& player) {
+            device.act([this, isPoor = dice_.chance(20)](PlayerData& player) {
                 for (auto add : {&PlayerData::AddGems, &PlayerData::AddCoin, &PlayerData::AddTalentStone})
-                    (player.*add)(kPlenty);
-                player.PlayerDataFile.TrophyEXP = kPlenty;
-                ledger_.emplace(Possessions::of(player));
+                    (player.*add)(isPoor ? 60 : kPlenty);
+                player.PlayerDataFile.TrophyEXP = isPoor ? 0 : kPlenty;
+                ledger_.emplace(Possessions::of(player), isPoor);
             });
         pass(device, kQuiet);
         device.close();
@@ -70,10 +71,12 @@ std::vector<std::string> Play::run() {
 void Play::turn(Device& device) {
     if (dice_.chance(30)) device.line = dice_.chance(50) ? Line::GOOD : static_cast<Line>(dice_.below(0, kLines));
     begin(device);
+    device.isFull = dice_.chance(5);
     for (int i = dice_.below(0, 6); i > 0; --i) {
         act(device, [this](PlayerData& player) { return doSomething(player, dice_); });
         pass(device, dice_.real(0, dice_.chance(50) ? 0.2f : 8));
     }
+    device.isFull = false;
     leave(device);
 }
 
@@ -96,31 +99,62 @@ void Play::begin(Device& device) {
 }
 
 void Play::leave(Device& device) {
-    switch (dice_.below(0, 7)) {
-        case 0:
-        case 1:
-            act(device, [](PlayerData& player) {
-                beginBattle(player);
-                return "begins a battle";
-            });
-            device.show(SCENE_NAME::GAMEPLAY);
-            return pass(device, dice_.real(0, 20));
-        case 2:
-            tell(device, "is looked at again after a message");
-            device.pause(true);
-            device.pause(false);
-            return visit(device);
-        case 3:
-            tell(device, "is put away and ends");
-            device.pause(true);
-            return device.close();
-        case 4:
-            tell(device, "loses its power");
-            device.failAfter(dice_.below(0, 12));
-            pass(device, dice_.real(0, 10));
-            return device.close();
-        case 5: tell(device, "rests"); return pass(device, kQuiet);
-        default: return;
+    constexpr std::array kWays{&Play::fight,     &Play::fight,  &Play::fight,    &Play::leaveOpen, &Play::leaveOpen,
+                               &Play::glance,    &Play::glance, &Play::putAway,  &Play::putAway,   &Play::losePower,
+                               &Play::losePower, &Play::rest,   &Play::useBackup};
+    (this->*kWays[static_cast<std::size_t>(dice_.below(0, static_cast<int>(kWays.size())))])(device);
+}
+
+void Play::fight(Device& device) {
+    act(device, [](PlayerData& player) {
+        beginBattle(player);
+        return "begins a battle";
+    });
+    device.show(SCENE_NAME::GAMEPLAY);
+    pass(device, dice_.real(0, 20));
+}
+
+void Play::leaveOpen(Device&) {}
+
+void Play::glance(Device& device) {
+    tell(device, "is looked at again after a message");
+    device.pause(true);
+    device.pause(false);
+    visit(device);
+}
+
+void Play::putAway(Device& device) {
+    tell(device, "is put away and ends");
+    device.pause(true);
+    device.close();
+}
+
+void Play::losePower(Device& device) {
+    tell(device, "loses its power");
+    device.failAfter(dice_.below(0, 12));
+    pass(device, dice_.real(0, 10));
+    device.close();
+}
+
+void Play::rest(Device& device) {
+    tell(device, "rests");
+    pass(device, kQuiet);
+}
+
+// The first time he makes one. Later the files of any device come back to this one.
+void Play::useBackup(Device& device) {
+    device.line = Line::GOOD;
+    visit(device);
+    pass(device, kQuiet);
+    device.pause(true);
+    device.close();
+    const Device& other = *devices_[static_cast<std::size_t>(dice_.below(0, static_cast<int>(devices_.size())))];
+    if (engine::files::exists(backups_.path() / other.name)) {
+        tell(device, "gets the backup of " + other.name);
+        device.takeFilesFrom(backups_.path() / other.name);
+    } else {
+        tell(device, "has a backup made");
+        device.copyFilesTo(backups_.path() / device.name);
     }
 }
 

@@ -21,8 +21,14 @@ public:
 private:
     void turn(Device& device);
     void begin(Device& device);
-    void leave(Device& device);
-    void play(Device& device);
+    void leave(Device& device);  // in one of these ways
+    void fight(Device& device);
+    void leaveOpen(Device& device);
+    void glance(Device& device);
+    void putAway(Device& device);
+    void losePower(Device& device);
+    void rest(Device& device);
+    void useBackup(Device& device);
     void visit(Device& device);
     void act(Device& device, const std::function<std::string_view(PlayerData&)>& deed);
     void pass(Device& device, float seconds);
@@ -34,6 +40,7 @@ private:
     Network network_{dice_};
     std::vector<std::unique_ptr<Device>> devices_;
     std::optional<Ledger> ledger_;
-    std::string first_;  // kingdom that was looked at
+    engine::files::TemporaryFolder backups_;  // a folder for each device
+    std::string first_;                       // kingdom that was looked at
     std::vector<std::string> faults_;
 };

@@ -1,5 +1,6 @@
 // An account on several devices, played at random: in the end each of them has to have what the player has won and
 // bought on any. The same seed plays the same again.
+#include <csignal>
 #include <iostream>
 
 #include "engine/base/CommandLine.h"
@@ -18,10 +19,14 @@ int main(int count, char** arguments) {
          {"--real", "", "devices that lie there go on; otherwise they sleep", options.isReal},
          {"--tell", "", "what happens", options.isTold}});
     if (!line.read(count, arguments)) return line.status();
-    engine::log::setInfoEnabled(false);
+    std::signal(SIGXFSZ, SIG_IGN);  // a full disk is told to who writes
     int wrong = 0;
     for (const std::uint64_t end = seed + static_cast<std::uint64_t>(plays); seed < end; ++seed) {
-        const std::vector<std::string> faults = Play(seed, options).run();
+        engine::log::Capture log;
+        engine::log::setInfoEnabled(false);
+        const int failures = engine::log::failureCount();
+        std::vector<std::string> faults = Play(seed, options).run();
+        if (engine::log::failureCount() > failures) faults.push_back("the game has logged a failure");
         wrong += !faults.empty();
         for (const std::string& fault : faults) std::cout << engine::join("seed ", seed, ", ", fault) << std::endl;
     }
