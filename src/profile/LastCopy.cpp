@@ -89,14 +89,16 @@ Kingdom firstKingdom() {
 
 LastCopy::LastCopy() {
     if (auto known = SaveGameHelper::LoadOrMoveAside<KnownCopies>(place())) known_ = std::move(*known);
-    if (const std::string present = presentPlace(); known_.Place != present) {  // they have been copied here, if any
+    // Files that were copied here from elsewhere are another device's now.
+    if (const std::string present = presentPlace(); known_.Place != present) {
         known_.Place = present;
         known_.Device = newName();
         known_.Begun.clear();
     }
     std::vector<Kingdom>& known = known_.Known;
-    std::erase_if(known, [](const Kingdom& copy) { return copy.profile.Copies.empty(); });  // an older version's
-    if (!known_.Begun.empty()) return;                                                      // there was no line since
+    // Those of an older version name no devices.
+    std::erase_if(known, [](const Kingdom& copy) { return copy.profile.Copies.empty(); });
+    if (!known_.Begun.empty()) return;  // in an earlier start, and there was no line since
     known_.Begun.push_back(firstKingdom());
     if (known.empty()) known = known_.Begun;
     if (PlayerData::Instance->PlayerStuffDataFile.AuthenticationMethod > AUTHENTICATION_METHOD::ANONYMOUS) keep();
