@@ -13,6 +13,7 @@
 #include "names/UnitClass.h"
 #include "profile/AchievementManagerController.h"
 #include "profile/GameDataHelper.h"
+#include "profile/LastCopy.h"
 #include "services/SaveQueue.h"
 
 namespace {
@@ -257,7 +258,8 @@ void PlayerData::InitializePlayerDeckData() {
             deck.RACES[i] = free->SoldierRace;
             deck.CLASSES[i] = free->SoldierClass;
         }
-    SetDeckData(decks);  // reaches its file when the player changes a deck
+    SetDeckData(decks);        // reaches its file when the player changes a deck
+    world().part<LastCopy>();  // has to know what the game begins with
 }
 
 void PlayerData::SetDeckData(const PlayerDecks& decks) {

@@ -17,8 +17,9 @@ public:
     using Uploaded = std::function<void(bool isGood, const std::string& address)>;
     virtual void UploadSaveFile(const std::string& userID, const std::string& fileName,
                                 const engine::files::Path& localFilePath, Uploaded callback) = 0;
+    // `ifMatch`: the copies that it may replace; see online::Request.
     virtual void UploadDataWithBytes(const std::string& userID, const std::string& fileName, std::string text,
-                                     Uploaded callback) = 0;
+                                     Uploaded callback, const std::string& ifMatch = "") = 0;
 
     static constexpr int DOWNLOADED = 1, NOT_FOUND = 0, FAILED = -1;
     using Downloaded = std::function<void(int code, const engine::files::Path& localFilePath)>;

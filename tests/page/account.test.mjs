@@ -60,7 +60,7 @@ async function signIn(phone) {
   for (const button of ['AvatarInfoBtn', 'LoginBtn', 'SocialBtn']) await tapAtRest(phone, button);
 }
 const answered = (phone, method, path) => phone.page.waitForResponse(answer =>
-  answer.request().method() == method && answer.url().endsWith(path), {timeout: seconds * 1000});
+  answer.ok() && answer.request().method() == method && answer.url().endsWith(path), {timeout: seconds * 1000});
 
 const first = await begin(Phone, 3, 500);
 const isCopied = answered(first, 'POST', '/me/identities').then(() => answered(first, 'PUT', '/files/playerstuffdata'));

@@ -25,7 +25,10 @@ struct Step {
     const char* body;
     int status;
     const char* answer;  // part of it
+    const char* ifMatch = "";
 };
+
+constexpr const char *kUnknown = R"("1", "2")", *kKnown = R"("1", "1875936269717626031")";  // the file "one"
 
 const Step kSteps[] = {
     {"settings", "anna", GET, "/v1/config", "", 200, R"({"settings":[{"name":"wait_time_us","value":"5"}]})"},
@@ -57,6 +60,10 @@ const Step kSteps[] = {
     {"file", "anna", PUT, "/v1/me/files/playerdata", "one", 204, ""},
     {"file replaced", "anna", PUT, "/v1/me/files/playerdata", "two", 204, ""},
     {"file", "anna", GET, "/v1/me/files/playerdata", "", 200, "two"},
+    {"file that replaces nobody's copy", "anna", PUT, "/v1/me/files/playerstuffdata", "one", 204, "", kUnknown},
+    {"file that replaces another copy", "anna", PUT, "/v1/me/files/playerdata", "three", 412, "changed", kUnknown},
+    {"file that replaces a known one", "anna", PUT, "/v1/me/files/playerdata", "two", 204, "", kKnown},
+    {"sync record that comes late", "anna", PUT, "/v1/me/files/playerstuffdata", "two", 412, "changed", kUnknown},
     {"files are one's own", "ben", GET, "/v1/me/files/playerdata", "", 404, "not_found"},
     {"another's by name", "ben", GET, "/v1/me/files/<anna>/playerdata", "", 400, "broken"},
     {"file with a path for a name", "anna", GET, "/v1/me/files/../record", "", 400, "broken"},
@@ -141,8 +148,13 @@ TEST_P(Requests, GetTheirAnswers) {
     testing::internal::CaptureStderr();  // what other threads log
     for (const Step& step : kSteps) {
         SCOPED_TRACE(engine::join(step.what, ": ", step.device, " ", step.path));
-        const Answer answer = device.ask(
-            {step.method, filled(step.path), filled(engine::join("<key ", step.device, ">")), filled(step.body)});
+        const Answer answer = device.ask({step.method,
+                                          filled(step.path),
+                                          filled(engine::join("<key ", step.device, ">")),
+                                          filled(step.body),
+                                          false,
+                                          {},
+                                          step.ifMatch});
         EXPECT_EQ(answer.status, step.status);
         // Who signs in for the first time gets a name.
         if (const auto session = engine::json::fromText<online::SessionAnswer>(answer.body);

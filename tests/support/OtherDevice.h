@@ -10,7 +10,7 @@ template <class Done>
 void sendFromElsewhere(Done done) {
     const PlayerData& player = *PlayerData::Instance;
     SavedPlayerData profile = player.PlayerDataFile;
-    profile.Shares.clear();
+    profile.Copies.clear();
     ICloudFiles& cloud = *ICloudFiles::Instance;
     auto send = [&cloud](const auto& file, const char* name, ICloudFiles::Uploaded callback) {
         cloud.UploadDataWithBytes(cloud.SignedInUserID(), name, SaveGameHelper::textOf(file), std::move(callback));

@@ -14,11 +14,11 @@ std::string addressOf(const std::string& fileName) { return "/v1/me/files/" + fi
 
 // Refuses for any but the signed-in player; the service knows no other's files anyway.
 void ask(Method method, const std::string& userID, const std::string& fileName, std::string body,
-         std::function<void(const Answer&)> callback) {
+         std::function<void(const Answer&)> callback, const std::string& ifMatch = "") {
     FirebaseModuleManagerController& services = *FirebaseModuleManagerController::Instance;
     if (userID.empty() || userID != services.Authentication_GC->UserID())
         return services.world().post([callback = std::move(callback)] { callback({}); });
-    services.Ask({method, addressOf(fileName), "", std::move(body), true}, std::move(callback));
+    services.Ask({method, addressOf(fileName), "", std::move(body), true, {}, ifMatch}, std::move(callback));
 }
 
 }  // namespace
@@ -33,12 +33,12 @@ std::string FirebaseStorageController::SignedInUserID() const {
 }
 
 void FirebaseStorageController::UploadDataWithBytes(const std::string& userID, const std::string& fileName,
-                                                    std::string text, Uploaded callback) {
-    ask(Method::PUT, userID, fileName, std::move(text),
-        [fileName, callback = std::move(callback)](const Answer& answer) {
-            engine::log::info("<>===### Finished upload file name ", fileName, " status: ", answer.status);
-            callback(answer.isGood(), answer.isGood() ? addressOf(fileName) : "");
-        });
+                                                    std::string text, Uploaded callback, const std::string& ifMatch) {
+    auto answered = [fileName, callback = std::move(callback)](const Answer& answer) {
+        engine::log::info("<>===### Finished upload file name ", fileName, " status: ", answer.status);
+        callback(answer.isGood(), answer.isGood() ? addressOf(fileName) : "");
+    };
+    ask(Method::PUT, userID, fileName, std::move(text), answered, ifMatch);
 }
 
 void FirebaseStorageController::UploadSaveFile(const std::string& userID, const std::string& fileName,

@@ -12,7 +12,7 @@ public:
     void UploadSaveFile(const std::string& userID, const std::string& fileName,
                         const engine::files::Path& localFilePath, Uploaded callback) override;
     void UploadDataWithBytes(const std::string& userID, const std::string& fileName, std::string text,
-                             Uploaded callback) override;
+                             Uploaded callback, const std::string& ifMatch = "") override;
     void DownloadSaveFile(const std::string& userID, const std::string& fileName,
                           const engine::files::Path& localFilePath, Downloaded callback) override;
 

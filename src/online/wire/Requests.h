@@ -12,6 +12,8 @@
 //   PUT  /v1/me/key           KeyRequest               204
 //   GET, PUT /v1/me/record    PlayerDatabaseNode       404 when there is none; 204
 //   GET, PUT /v1/me/files/NAME    the file's bytes     404 when there is none; 204
+//     with If-Match: "NUMBER", "NUMBER"                412 when the player has a sync record, and its fingerprint is none
+//                                                      of these
 //   POST /v1/me/events        EventsRequest            204
 // clang-format on
 //
