@@ -145,6 +145,7 @@ void Play::rest(Device& device) {
 void Play::useBackup(Device& device) {
     device.line = Line::GOOD;
     visit(device);
+    network_.deliverAll();  // it waits for answers that were lost before
     pass(device, kQuiet);
     putAway(device);
     const engine::files::Path backup = backups_.path() / device.name;
