@@ -2,6 +2,7 @@
 #include <cmath>
 #include <limits>
 
+#include "battle/model/FieldGeometry.h"
 #include "battle/model/ServerSoldier.h"
 #include "battle/model/StepToward.h"
 #include "battle/model/UnitWalk.h"
@@ -138,6 +139,12 @@ Vec2 ServerSoldier::GetSoldierOffsetPos(const IServerBattleObject& target) {
     // Worked out in double: the last bit of a float's sine differs from one C library to the next, and with it battles.
     Vec2 offset{static_cast<float>(std::cos(angle)) * radius, static_cast<float>(std::sin(angle)) * radius};
     if (target.GetPosition().x < GetPosition().x) offset.x = -offset.x;
+    // On his far side if a fence is on the near one: who aims into that is sent back to the road again and again.
+    const FieldGeometry& field = FieldGeometry::get();
+    const Vec3 place = target.GetPosition();
+    if (field.CheckSoldierIntersectWithFence(place + Vec3(offset), 0) &&
+        !field.CheckSoldierIntersectWithFence(place, 0))
+        offset.x = -offset.x;
     return offset;
 }
 

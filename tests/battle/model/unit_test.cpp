@@ -101,6 +101,32 @@ TEST(Unit, FightsWhoStandsInTheLineOfTheFence) {
     EXPECT_EQ(unit.GetEnemyTarget(), &enemy);
 }
 
+// Its team as a whole would tread in the gate.
+TEST(Unit, GetsRoundTheFenceToWhoStandsBesideTheGate) {
+    HostBattle battle;
+    battle.home.GetWallPillar().IBattleObjectInjure({.Power = 50'000});
+    const ServerSoldier& enemy = battle.add(battle.home, statue(), {-3.07f, -1.2f});
+    Ser_Soldier attacker = plainUnit();
+    attacker.RangeBack = 1.5f;
+    ServerTeamSoldier& team = battle.addTeam(battle.enemy, attacker, {-2.4f, 0.5f}, 2);
+    team.Range = 0.55f, team.BoundRange = 0.4f;  // of four who stand beside each other
+    team.SetMarchingState();
+    const ServerSoldier& unit = *team.Soldiers[0];
+    ASSERT_TRUE(battle.runUntil([&] { return unit.State == SOLDIER_STATE::ATTACK; }, 5));
+    EXPECT_EQ(unit.GetEnemyTarget(), &enemy);
+}
+
+TEST(Unit, ReachesWhoStandsCloseBesideAFence) {
+    HostBattle battle;
+    battle.enemy.GetWallPillar().IBattleObjectInjure({.Power = 50'000});
+    Ser_Soldier attacker = plainUnit();
+    attacker.Range = 0.05f;
+    const ServerSoldier& unit = battle.add(battle.home, attacker, {2.9f, 0.9f});
+    const ServerSoldier& enemy = battle.add(battle.enemy, statue(), {3.07f, 1.4f});
+    ASSERT_TRUE(battle.runUntil([&] { return unit.State == SOLDIER_STATE::ATTACK; }, 3));
+    EXPECT_EQ(unit.GetEnemyTarget(), &enemy);
+}
+
 TEST(Unit, StaysDeadWhenItsTeamBeginsToFight) {
     HostBattle battle;
     ServerTeamSoldier& team = battle.addTeam(battle.home, plainUnit(), {0, 0.5f}, 2);
