@@ -19,7 +19,6 @@ constexpr std::string_view kRegions[] = {"eu", "us", "asia", "jp", "au", "usw", 
 constexpr float kUsualTime = 30;       // seconds of a search, until its region is known
 constexpr float kUsualTimeThere = 35;  // in a region without a setting of its own
 constexpr int kFriends = 1000;         // the level of rooms in which friends meet: nobody's own is near it
-constexpr float kPatience = 12;  // seconds for the other device to be ready: it had its pictures before it searched
 
 bool isRegion(std::string_view code) { return std::ranges::find(kRegions, code) != std::end(kRegions); }
 }  // namespace
@@ -139,30 +138,51 @@ engine::Routine OpponentSearch::FindingAvailableRoom() {
     }
 }
 
+void OpponentSearch::onFullRoom() {
+    searching_.stop();
+    bePatient();
+}
+
+// ---- patience with who was found ----
+
+bool OpponentSearch::giveFriendHisTurn() {
+    if (friendsPatience_ > 0) return true;
+    friendsPatience_ = kPatience;
+    return false;
+}
+
+void OpponentSearch::bePatient() { patience_ = Settings.MeetingWord.empty() ? kPatience : kFriendsPatience; }
+
+// Who has come to meet his friend looks for him again and again.
+bool OpponentSearch::isOutOfPatience(float updateTime) {
+    float& patience = Settings.IsMeeting || Settings.MeetingWord.empty() ? patience_ : friendsPatience_.get();
+    return (patience -= updateTime) <= 0;
+}
+
 // ---- its end ----
 
 bool OpponentSearch::match() {
     searching_.stop();
     if (std::exchange(isMatched_, true)) return false;
-    waited_ = 0;
+    bePatient();
     if (onEnd_) std::exchange(onEnd_, nullptr)(GAME_MODE::ONLINE);
     return true;
 }
 
 // The menu itself ends its search for a friend.
-void OpponentSearch::update(float) {
+void OpponentSearch::update(float updateTime) {
     const GameManagerController* battle = GameManagerController::Instance;
     const bool isInMenu = onEnd_ != nullptr;
-    if (!isRunning_ || isMatched_ || world().time() < ends_ || (isInMenu && Settings.isForFriend())) return;
+    if (!isRunning_ || isMatched_) return;
+    if (hasCompany() && !world().part<engine::Browser>().isFetching() && isOutOfPatience(updateTime)) return goOn();
+    if (world().time() < ends_ || (isInMenu && Settings.isForFriend())) return;
     if (isInMenu || (battle && battle->IsSetUp && !battle->IsPausedEntireGame)) playAlone();
 }
 
-// For a friend the loading screen waits as long as it does for anything.
 bool OpponentSearch::hasWaitedInVain(const GameManagerController& battle, float updateTime) {
-    if (Settings.isForFriend()) return false;
+    if (Settings.isForFriend() && battle.Pace.isFightOn()) friendsPatience_ = kFriendsPatience;
     if (!isRunning_ || !isMatched_ || battle.Pace.hasBegun() || engine::texturePages().arrived < 1) return false;
-    waited_ += updateTime;
-    return waited_ >= kPatience;
+    return isOutOfPatience(updateTime);
 }
 
 void OpponentSearch::goOn() {
@@ -171,17 +191,19 @@ void OpponentSearch::goOn() {
     JoinToCustomRoom();
 }
 
-// The loading screen comes back, if it has gone, and covers a new battle that waits for its opponent. Friends, who have
-// no end to wait for, search in the menu, where they can stop it.
+// The loading screen comes back, if it has gone, and covers a new battle that waits for its opponent. Who has come to
+// meet his friend has no end to wait for, and searches in the menu, where he can stop it. Who only began with his
+// friend now meets anybody, and has all the time for that.
 void OpponentSearch::goOn(GameManagerController& battle) {
     engine::log::info("<>==### NO BATTLE CAME OF IT");
     battle.IsPausedEntireGame = true;
     isMatched_ = false;
     service_->leaveRoom();
     if (Settings.IsMeeting) return battle.LeaveToMenu();
+    if (!std::exchange(Settings.MeetingWord, "").empty()) last(GetConfigWaitingDurationInRegion());
     if (world().time() >= ends_) return playAlone();
     ISceneLoader::open(SCENE_NAME::GAMEPLAY);
-    JoinToCustomRoom();
+    searching_ = start(beginWithPictures());
 }
 
 void OpponentSearch::playAlone() {

@@ -36,6 +36,10 @@ public:
     // Calls back once, to enter the battle: ONLINE when somebody has been found, OFFLINE when nobody came in time.
     // Without a service nobody will.
     void begin(IRealtimeService* service, std::function<void(GAME_MODE)> onEnd);
+    // Whether a search begins with the friend; each asks once. One who has used up the player's patience since they
+    // last fought is left out this time, and later has no more of it than a stranger: a friend who is there needs no
+    // more, and who only says the word can't take more.
+    static bool giveFriendHisTurn();
     void cancel();
     void update(float updateTime) override;
 
@@ -49,11 +53,14 @@ public:
 
     void onLobby();
     void onNoRoom() { hasNoRoom_ = true; }
-    void onFullRoom() { searching_.stop(); }
+    void onFullRoom();
 
     float GetConfigWaitingDurationInRegion() const;
 
 private:
+    static constexpr float kPatience = 12;         // a stranger had his pictures before he searched
+    static constexpr float kFriendsPatience = 45;  // who shares a word may still load his game
+
     void last(float seconds);
     void connect();
     void JoinToCustomRoom();
@@ -64,11 +71,16 @@ private:
     int roomLevel() const;
     std::string lobby() const;
     void playAlone();
+    void bePatient();
+    bool isOutOfPatience(float updateTime);
 
     IRealtimeService* service_ = nullptr;
     std::function<void(GAME_MODE)> onEnd_;
     engine::RoutineHandle searching_;
     bool isRunning_ = false, isMatched_ = false, hasNoRoom_ = false, hasRegion_ = false;
-    double ends_ = 0;   // by the world's time
-    float waited_ = 0;  // seconds for the other device, since this one could begin
+    double ends_ = 0;  // by the world's time
+
+    // Seconds that the other device still has, once this one could fight. A friend's outlast the search.
+    float patience_ = 0;
+    static inline engine::WorldValue<float> friendsPatience_{kFriendsPatience};
 };

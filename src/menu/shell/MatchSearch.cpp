@@ -37,7 +37,7 @@ bool isAgainstComputer(const DesignHelper::FindMatchOdds& odds, int roll) {
 
 void MatchSearch::StartFindingMatchProcessing() {
     if (IsMeeting) return ConnectToServer();
-    if (MeetingWord->empty()) return findAnybody(0);
+    if (MeetingWord->empty() || !OpponentSearch::giveFriendHisTurn()) return findAnybody(0);
     if (std::exchange(IsConnecting, true)) return;
     isFriendFirst_ = true;
     connecting_ = start(findFriendFirst());
@@ -69,6 +69,12 @@ Routine MatchSearch::findFriendFirst() {
     if (isLeaving_) co_return;
     endSearch();
     findAnybody(kFriendFirst);
+}
+
+// One that goes on behind the loading screen may be for somebody else by now.
+bool MatchSearch::IsForFriend() {
+    const NetworkManager* network = NetworkManager::Instance;
+    return network ? network->Search_GC->Settings.isForFriend() : IsMeeting || isFriendFirst_;
 }
 
 std::string_view MatchSearch::FriendsText(World& world, float waited) {

@@ -12,7 +12,7 @@ public:
     // What friends share, so that nobody else is theirs; see friendsWord. It stays when they have met: each search
     // begins with the same friend, who may want to fight once more.
     static inline engine::WorldValue<std::string> MeetingWord{""};
-    static bool IsForFriend() { return IsMeeting || isFriendFirst_; }         // the present search
+    static bool IsForFriend();                                                // the present search
     static std::string_view FriendsText(engine::World& world, float waited);  // what is so, in a search for a friend
 
     void StartFindingMatchProcessing();

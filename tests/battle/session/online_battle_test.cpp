@@ -90,14 +90,17 @@ TEST(OnlineBattle, IsPraisedOnceWhenItHasLastedAMinute) {
     EXPECT_EQ(std::pair(online.a.service.praises, online.b.service.praises), std::pair(1, 1));
 }
 
-// The opponent leaves, or keeps his seat and never gets ready, or leaves from the versus screen.
+// The opponent leaves, or keeps his seat and never gets ready, or leaves from the versus screen. He
+// may be a friend: then the computer is no better an opponent than anybody.
 TEST(OnlineBattle, TheSearchGoesOnWhenNoBattleComesOfItAndEndsWithTheComputer) {
     enum Way { LEAVES, HOLDS, LEAVES_LATE };
     for (const Way way : {LEAVES, HOLDS, LEAVES_LATE})
-        for (const bool doesAnotherCome : {false, true}) {
-            SCOPED_TRACE(testing::Message() << way << " " << doesAnotherCome);
+        for (const auto& [word, doesAnotherCome] :
+             {std::pair{"", false}, {"", true}, {"castle", false}, {"castle", true}}) {
+            SCOPED_TRACE(testing::Message() << way << " " << word << " " << doesAnotherCome);
             OnlineBattle online;
             TestDevice &a = online.a, &b = online.b;
+            for (TestDevice* device : {&a, &b}) device->manager->Search_GC->Settings.MeetingWord = word;
             if (way == HOLDS) b.addViews = [&] { b.battle->IsPausedEntireGame = true; };
             ASSERT_TRUE(online.until([&] {
                 return a.battle && b.battle && a.battle->IsSetUp &&
@@ -106,14 +109,15 @@ TEST(OnlineBattle, TheSearchGoesOnWhenNoBattleComesOfItAndEndsWithTheComputer) {
             if (way != HOLDS) b.service.disconnect();
             const double begin = a.world.time();
             std::optional<TestDevice> c;
-            if (doesAnotherCome) c.emplace(online.network, 3, 90, nullptr);
             auto isFighting = [&] {
                 if (!a.battle) return false;
                 return a.battle->kind().isOnline() ? c && c->battle && a.battle->Pace.BattleTimeManager.Running &&
                                                          c->battle->Pace.BattleTimeManager.Running
                                                    : a.battle->IsSetUp;
             };
-            while (!isFighting() && a.world.time() < begin + 60) {
+            while (!isFighting() && a.world.time() < begin + 90) {
+                if (doesAnotherCome && !c && !a.manager->Search_GC->isMatched())
+                    c.emplace(online.network, 3, 90, nullptr);
                 a.world.step();
                 if (c) c->world.step();
             }
