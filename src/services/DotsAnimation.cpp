@@ -6,6 +6,10 @@ void DotsAnimation::started() {
     if (AutoStart) StartAnim();
 }
 
+void DotsAnimation::activated(bool isActive) {
+    if (isActive && AutoStart) StartAnim();
+}
+
 void DotsAnimation::StartAnim() {
     running_.stop();
     dots_ = 0;

@@ -6,6 +6,7 @@
 class DotsAnimation : public VornGameObject {
 public:
     void started() override;
+    void activated(bool isActive) override;  // its routine has ended with the last time it was seen
     void StartAnim();
     void StopAnim() { running_.stop(); }  // the text keeps what it shows
 

@@ -9,6 +9,7 @@
 #include "engine/pictures/Figure.h"
 #include "engine/pictures/SpriteSet.h"
 #include "engine/templates/Template.h"
+#include "menu/shell/MatchSearch.h"
 #include "menu/shell/Menu.h"
 #include "online/client/AuthenticationController.h"
 #include "online/client/CurrentWire.h"
@@ -109,6 +110,19 @@ TEST_F(Road, TheNewestWishWinsAndNothingHangs) {
     loading.LoadingScene("GameScene");  // where no battle comes
     ASSERT_TRUE(comes([&] { return world.sceneName() == "GameScene"; }));
     ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+}
+
+// A search that began with the friend may go on with anybody.
+TEST_F(Road, SaysWhoIsWaitedFor) {
+    begin();
+    ASSERT_TRUE(comes([&] { return isOpen("Menu"); }));
+    world.setSceneBuilder([](World&, const std::string&) {});  // no battle comes
+    for (const char* text : {"Waiting for your friend", "Waiting for an opponent"}) {
+        MatchSearch::IsMeeting = text == std::string_view("Waiting for your friend");
+        LoadingController::Instance->LoadingScene("GameScene");
+        ASSERT_TRUE(comes([&] { return world.find("WaitingTxt"); }));
+        EXPECT_TRUE(comes([&] { return player::text("WaitingTxt") == join(text, "..."); })) << text;
+    }
 }
 
 // Another device has gone on with the same account. What it saved comes while the first picture still fades out.
