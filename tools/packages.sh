@@ -10,8 +10,8 @@ again() {
         complaints=$("$@" 2>&1 >/dev/null) && return
         sed -E '/^.: Some .*failed/d; s/^[EW]: (Failed to fetch [^ ]* +)?//; s/(Unable to locate package) .*/\1s/' \
             <<<"$complaints" | awk '!said[$0]++ && ++lines < 4' >&2
-        # A network that has just been switched on gets its five seconds.
-        if [[ $pause != 5 && $complaints = *@(resolving|unreachable)* ]]; then
+        # One that has just been switched on, or fails for a moment, gets its twenty seconds.
+        if [[ $pause != @(5|15) && $complaints = *@(resolving|unreachable)* ]]; then
             echo "Without a network nothing can be installed." >&2
             return 1
         fi
