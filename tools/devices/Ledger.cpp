@@ -55,6 +55,14 @@ Possessions Possessions::of(const PlayerData& player) {
     return all;
 }
 
+std::string changes(const Possessions& before, const Possessions& after) {
+    std::string all;
+    for (const auto& [name, number] : after.numbers)
+        if (const std::int64_t change = number - before.numbers.at(name))
+            all += engine::join(", ", std::abs(change), ' ', name, change > 0 ? " more" : " less");
+    return all;
+}
+
 // What he has got on several devices he has paid once.
 void Ledger::note(const Possessions& before, const Possessions& after) {
     std::vector<std::string> news;

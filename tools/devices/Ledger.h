@@ -13,6 +13,8 @@ struct Possessions {
     static Possessions of(const PlayerData& player);
 };
 
+std::string changes(const Possessions& before, const Possessions& after);  // ", 5 gems less"
+
 class Ledger {
 public:
     // Who is poor can spend on two devices what he has but once. Neither takes anything back then.

@@ -141,21 +141,17 @@ void Play::rest(Device& device) {
     pass(device, kQuiet);
 }
 
-// The first time he makes one. Later the files of any device come back to this one.
+// The first time he makes one, later it is put back. Until then everything has gone up.
 void Play::useBackup(Device& device) {
     device.line = Line::GOOD;
     visit(device);
+    network_.deliverAll();  // it waits for answers that were lost before
     pass(device, kQuiet);
-    device.pause(true);
-    device.close();
-    const Device& other = *devices_[static_cast<std::size_t>(dice_.below(0, static_cast<int>(devices_.size())))];
-    if (engine::files::exists(backups_.path() / other.name)) {
-        tell(device, "gets the backup of " + other.name);
-        device.takeFilesFrom(backups_.path() / other.name);
-    } else {
-        tell(device, "has a backup made");
-        device.copyFilesTo(backups_.path() / device.name);
-    }
+    putAway(device);
+    const engine::files::Path backup = backups_.path() / device.name;
+    const bool isThere = engine::files::exists(backup);
+    isThere ? device.takeFilesFrom(backup) : device.copyFilesTo(backup);
+    tell(device, isThere ? "has the files of a backup again" : "is backed up");
 }
 
 void Play::visit(Device& device) {
@@ -167,14 +163,14 @@ void Play::visit(Device& device) {
 }
 
 void Play::act(Device& device, const std::function<std::string_view(PlayerData&)>& deed) {
-    const std::string_view done = device.act([&](PlayerData& player) {
+    device.act([&](PlayerData& player) {
         const Possessions before = Possessions::of(player);
         const std::string_view name = deed(player);
         player.flush();
-        ledger_->note(before, Possessions::of(player));
-        return name;
+        const Possessions after = Possessions::of(player);
+        ledger_->note(before, after);
+        if (!name.empty()) tell(device, engine::join(name, changes(before, after)));
     });
-    if (!done.empty()) tell(device, done);
 }
 
 void Play::pass(Device& device, float seconds) {

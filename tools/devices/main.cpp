@@ -19,6 +19,8 @@ int main(int count, char** arguments) {
          {"--real", "", "devices that lie there go on; otherwise they sleep", options.isReal},
          {"--tell", "", "what happens", options.isTold}});
     if (!line.read(count, arguments)) return line.status();
+    // Nothing here has to outlive a power cut, and a disk takes its time with each file.
+    if (engine::files::exists("/dev/shm")) ::setenv("TMPDIR", "/dev/shm", 0);
     std::signal(SIGXFSZ, SIG_IGN);  // a full disk is told to who writes
     int wrong = 0;
     for (const std::uint64_t end = seed + static_cast<std::uint64_t>(plays); seed < end; ++seed) {
