@@ -200,6 +200,10 @@ void GameDataHelper::PutOtherKingdomAside(engine::Component& owner, std::functio
         if (!haveAllCome) return callback(false);
         const auto other = loadRecord(temporary(DATA_PLAYER_STUFF_SAVE_GAME));
         if (!other) return callback(false);
+        const Kingdom& whole = other->Whole;  // beside it may lie files that were on their way to take its place
+        if (!whole.profile.PlayerID.empty() && (!SaveGameHelper::SaveGame(whole.decks, temporary(kFiles[0])) ||
+                                                !SaveGameHelper::SaveGame(whole.profile, temporary(kFiles[1]))))
+            return callback(false);
         auto goBefore = [callback, other = *other](bool isAside) {
             LastCopy& last = engine::World::current().part<LastCopy>();
             last.see(other);
