@@ -144,9 +144,11 @@ void Play::rest(Device& device) {
 // The first time he makes one, later it is put back. Until then everything has gone up.
 void Play::useBackup(Device& device) {
     device.line = Line::GOOD;
-    visit(device);
-    network_.deliverAll();  // it waits for answers that were lost before
-    pass(device, kQuiet);
+    network_.deliverAll();  // the device waits for answers, and what others have sent may come before its copy
+    for (int i = 0; i < 2; ++i) {
+        visit(device);
+        pass(device, kQuiet);
+    }
     putAway(device);
     const engine::files::Path backup = backups_.path() / device.name;
     const bool isThere = engine::files::exists(backup);

@@ -169,10 +169,9 @@ void DailyRewardDialogController::OnClaimReward(const DailyReward& reward) {
         player.AddCoin(reward.Coin);
         player.AddGems(reward.Gem);
         player.AddTalentStone(reward.TalentStone);
-        for (std::size_t i = 0; i < reward.TomeTrophy.size(); ++i)
-            if (reward.TomeTrophy[i] > 0)
-                player.AddTrophyTomeBook(static_cast<TROPHY_TOME_BOOK>(i), reward.TomeTrophy[i]);
     });
+    for (std::size_t i = 0; i < reward.TomeTrophy.size(); ++i)
+        if (reward.TomeTrophy[i] > 0) player.AddTrophyTomeBook(static_cast<TROPHY_TOME_BOOK>(i), reward.TomeTrophy[i]);
     ++player.PlayerDataFile.DailyCurrentDay;
     player.PlayerDataFile.DailyDateDayBeginTimeData = DailyCountdownManager::GetDailyDateThrehold();
     player.SavePlayerFileData();
