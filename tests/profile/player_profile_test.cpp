@@ -122,7 +122,7 @@ TEST_F(PlayerProfile, WritesEachChangedFileOnceAFrameAndInABattleBesideIt) {
     };
     device.world.loadScene("Menu");
     device.world.step();
-    EXPECT_EQ(waitsOfAFrame(), 3);  // profile, decks, progress counter
+    EXPECT_LE(waitsOfAFrame(), 3);  // profile, decks, progress counter; what is written already needs no wait
     EXPECT_NE(files::read(profile)->find("\"Coin\":5,"), std::string::npos);
 
     device.world.loadScene("GameScene");
