@@ -72,6 +72,19 @@ const tests = {
     assert.ok(parts.length < 2000, 'a part was asked for');
     await close();
   },
+  async 'the network is gone for a moment'() {
+    const {phone, close} = await open({}, '?scene=Menu');
+    const line = offline => phone.tools.send('Network.emulateNetworkConditions',
+      {offline, latency: 20, downloadThroughput: 250000, uploadThroughput: 250000});
+    await phone.tools.send('Network.enable');
+    await line(false);
+    await phone.page.waitForRequest(request => request.headers().range, {timeout: 180000});
+    await line(true);
+    await phone.page.waitForTimeout(2500);
+    await line(false);
+    await phone.page.waitForResponse(response => response.status() == 206, {timeout: 10000});  // no picture waits for a whole pack
+    await close();
+  },
   async 'a proxy has something else to say'() {
     const {phone, asked, close} = await open({
       'brakmoor.': [other(502), other(200), other(200)], 'game.': [other(200)], 'first.': Array(1000).fill(other(200))});

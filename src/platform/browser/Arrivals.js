@@ -30,7 +30,7 @@ var Arrivals = (() => {
         if (this.received == this.size) break;
         if (this.received > before) [failures, last] = [0, Date.now()];
         ++failures;
-        this.isGone = this.isPart ? this.isMissing || failures > 1 : this.isMissing && ++refusals == MOST;
+        this.isGone = this.isPart ? this.isMissing || failures > 1 && navigator.onLine : this.isMissing && ++refusals == MOST;
         if (this.isGone) return;
         this.wantsAll = failures % 3 == 0;  // some networks refuse requests for parts
         if (failures > 1 && Date.now() - last > 10000) Notices.miss(true);
