@@ -85,10 +85,11 @@ LastCopy::LastCopy() {
     std::vector<Kingdom>& known = known_.Known;
     // Those of an older version name no devices.
     std::erase_if(known, [](const Kingdom& copy) { return copy.profile.Copies.empty(); });
-    if (!known_.Begun.empty()) return;  // in an earlier start, and there was no line since
-    known_.Begun.push_back(firstKingdom());
+    const bool isFirst = known_.Begun.empty();  // else there was no line since an earlier start
+    if (isFirst) known_.Begun.push_back(firstKingdom());
     if (known.empty()) known = known_.Begun;
-    if (PlayerData::Instance->PlayerStuffDataFile.AuthenticationMethod > AUTHENTICATION_METHOD::ANONYMOUS) keep();
+    const auto method = PlayerData::Instance->PlayerStuffDataFile.AuthenticationMethod;
+    if (isFirst && method > AUTHENTICATION_METHOD::ANONYMOUS) keep();
 }
 
 LastCopy::Record LastCopy::make() {
