@@ -72,18 +72,24 @@ const tests = {
     assert.ok(parts.length < 2000, 'a part was asked for');
     await close();
   },
+  // The browser sees that itself, or has a network that leads nowhere.
   async 'the network is gone for a moment'() {
-    const {phone, close} = await open({}, '?scene=Menu');
-    const line = offline => phone.tools.send('Network.emulateNetworkConditions',
-      {offline, latency: 20, downloadThroughput: 250000, uploadThroughput: 250000});
-    await phone.tools.send('Network.enable');
-    await line(false);
-    await phone.page.waitForRequest(request => request.headers().range, {timeout: 180000});
-    await line(true);
-    await phone.page.waitForTimeout(2500);
-    await line(false);
-    await phone.page.waitForResponse(response => response.status() == 206, {timeout: 10000});  // no picture waits for a whole pack
-    await close();
+    for (const isSeen of [true, false]) {
+      let isGone = false;
+      const {phone, close} = await open({'': {shift: () => isGone && (answer => answer.destroy())}}, '?scene=Menu');
+      const line = isThere => phone.tools.send('Network.emulateNetworkConditions',
+        {offline: isSeen && !isThere, latency: 20, downloadThroughput: 250000, uploadThroughput: 250000});
+      await phone.tools.send('Network.enable');
+      await line(true);
+      await phone.page.waitForRequest(request => request.headers().range, {timeout: 180000});
+      isGone = true;
+      await line(false);
+      await phone.page.waitForTimeout(2500);
+      isGone = false;
+      await line(true);
+      await phone.page.waitForResponse(response => response.status() == 206, {timeout: 10000});  // no picture waits for a whole pack
+      await close();
+    }
   },
   async 'a proxy has something else to say'() {
     const {phone, asked, close} = await open({
