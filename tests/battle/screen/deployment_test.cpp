@@ -154,12 +154,14 @@ TEST_F(Deployment, TwoThumbsBringTheirTeamsInAnyOrder) {
 TEST_F(Deployment, AThumbThatRestsOnACardKeepsNoneFromTheOther) {
     const auto refill = [&] { home().StaminaManager.SetCurrentStamina(home().StaminaManager.GetMaxStamina()); };
     const auto bring = [&](int finger, const GUISlot& from) {
-        fingers.press(finger, placeOf(from));
+        fingers.press(finger, from.CostTxt->object().rectangle()->worldBounds().center());
         world.step();
         fingers.move(finger, onScreen({-1, 0.5f}));
         world.run(0.1f);
     };
     fingers.press(0, placeOf(card(3)));
+    world.step();
+    fingers.move(0, placeOf(card(3)));  // never quite still: the card hangs on it
     world.run(0.5f);
     for (std::size_t number : {2, 3}) {  // its own card too
         refill();
